@@ -1,0 +1,20 @@
+#include "config/config_item.hpp"
+
+std::vector<const ItemRow*> ConfigItem::getVarByType(int type) const {
+    return every([&](const ItemRow& row) { return row.type == type; });
+}
+
+std::vector<const ItemRow*> ConfigItem::getSaleEquipsByPos(int pos) const {
+    constexpr int equipment = 21;
+    std::vector<const ItemRow*> equips = every([&](const ItemRow& row) {
+        return row.pos == pos && row.type == equipment && row.quality > 2 && row.level > 40;
+    });
+    std::stable_sort(equips.begin(), equips.end(),
+                     [](const ItemRow* one, const ItemRow* other) { return one->level < other->level; });
+    return equips;
+}
+
+std::optional<int> ConfigItemType::getOrderById(int type) const {
+    const ItemTypeRow* row = getVarById(type);
+    return row ? std::optional(row->bag_order) : std::nullopt;
+}
