@@ -1,0 +1,29 @@
+#pragma once
+
+#include <chrono>
+
+// The device's time. Rules and services are given a clock, so that tests and the local server can set theirs.
+class Clock {
+public:
+    virtual ~Clock() = default;
+    // Seconds since 1970, with their fraction.
+    virtual double now() const = 0;
+};
+
+class SystemClock : public Clock {
+public:
+    double now() const override {
+        return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+    }
+};
+
+class SetClock : public Clock {
+public:
+    explicit SetClock(double seconds) : seconds(seconds) {}
+    double now() const override { return seconds; }
+    void set(double to) { seconds = to; }
+    void advance(double by) { seconds += by; }
+
+private:
+    double seconds;
+};

@@ -1,0 +1,135 @@
+#include "core/files.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <fstream>
+#include <sstream>
+
+#include "core/log.hpp"
+
+namespace fs = std::filesystem;
+
+bool isSafeName(std::string_view name) {
+    if (name.empty() || name.front() == '/' || name.find('\\') != std::string_view::npos) return false;
+    if (std::any_of(name.begin(), name.end(), [](char c) { return static_cast<unsigned char>(c) < ' '; }))
+        return false;
+    for (const fs::path& piece : fs::path(name))
+        if (piece == ".." || piece == ".") return false;
+    return true;
+}
+
+std::optional<std::string> readWhole(const fs::path& path) {
+    std::error_code error;
+    if (!fs::is_regular_file(path, error)) return std::nullopt;
+    std::ifstream file(path, std::ios::binary);
+    if (!file) return std::nullopt;
+    std::string content(size_t(fs::file_size(path, error)), '\0');
+    file.read(content.data(), std::streamsize(content.size()));
+    content.resize(size_t(file.gcount()));
+    return content;
+}
+
+Result<void> writeWhole(const fs::path& path, std::string_view content) {
+    const fs::path beside = fs::path(path) += ".new";
+    {
+        std::ofstream file(beside, std::ios::binary | std::ios::trunc);
+        file.write(content.data(), std::streamsize(content.size()));
+        file.close();
+        if (!file) return Failure{fmt::format("cannot write {}", beside.string())};
+    }
+    std::error_code error;
+    fs::rename(beside, path, error);
+    if (error) return Failure{fmt::format("cannot write {}: {}", path.string(), error.message())};
+    return {};
+}
+
+WritableFileUtils::WritableFileUtils(fs::path folder) : folder(std::move(folder)) {
+    std::error_code error;
+    fs::create_directories(this->folder, error);
+}
+
+std::optional<fs::path> WritableFileUtils::path(std::string_view name) const {
+    if (!isSafeName(name)) {
+        Log::warnOnce("refused the file name \"{}\"", name);
+        return std::nullopt;
+    }
+    fs::path path = folder;
+    std::error_code error;
+    for (const fs::path& piece : fs::path(name)) {
+        path /= piece;
+        if (fs::is_symlink(path, error)) {
+            Log::warnOnce("refused {}: a link", path.string());
+            return std::nullopt;
+        }
+    }
+    return path;
+}
+
+bool WritableFileUtils::isFileExists(std::string_view name) const {
+    const auto file = path(name);
+    std::error_code error;
+    return file && fs::is_regular_file(*file, error);
+}
+
+std::string WritableFileUtils::readFile(std::string_view name) const {
+    const auto file = path(name);
+    return file ? readWhole(*file).value_or("") : "";
+}
+
+void WritableFileUtils::saveFile(std::string_view name, std::string_view text) const {
+    const auto file = path(name);
+    if (!file) return;
+    if (const auto written = writeWhole(*file, text); !written) Log::warn("{}", written.reason());
+}
+
+void WritableFileUtils::saveFileByFolder(std::string_view name, std::string_view folderName,
+                                         std::string_view text) const {
+    const auto place = path(folderName);
+    if (!place) return;
+    std::error_code error;
+    fs::create_directory(*place, error);
+    saveFile(fmt::format("{}/{}", folderName, name), text);
+}
+
+void WritableFileUtils::deleteFile(std::string_view name) const {
+    std::error_code error;
+    if (const auto file = path(name); file && fs::is_regular_file(*file, error)) fs::remove(*file, error);
+}
+
+void WritableFileUtils::deleteFolder(std::string_view name) const {
+    std::error_code error;
+    if (const auto place = path(name); place && fs::is_directory(*place, error))
+        fs::remove_all(*place, error);
+}
+
+Files::Files(fs::path program, fs::path writableFolder)
+    : writable(std::move(writableFolder)), folders{writable.root() / patchFolder,
+                                                   program / "src",
+                                                   program / "res",
+                                                   program / "res/fonts",
+                                                   writable.root() / "avatar",
+                                                   program} {}
+
+std::optional<fs::path> Files::find(std::string_view name) const {
+    if (name.starts_with("res/")) name.remove_prefix(4);  // so that patches hide those files too
+    if (!isSafeName(name)) return std::nullopt;
+    std::error_code error;
+    for (const fs::path& folder : folders)
+        if (const fs::path path = folder / name; fs::is_regular_file(path, error)) return path;
+    return std::nullopt;
+}
+
+std::optional<std::string> Files::read(std::string_view name) const {
+    const auto path = find(name);
+    return path ? readWhole(*path) : std::nullopt;
+}
+
+bool Files::readUntil(std::string_view name,
+                      const std::function<bool(const std::string&, const fs::path&)>& take) const {
+    if (!isSafeName(name)) return false;
+    for (const fs::path& folder : folders)
+        if (const auto content = readWhole(folder / name); content && take(*content, folder / name))
+            return true;
+    return false;
+}

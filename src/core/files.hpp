@@ -1,0 +1,64 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/result.hpp"
+
+// The folder in which the program keeps its own files. Every name is relative to it; names come from other
+// players' ids and from the network, so one that could lead outside is refused: "..", control characters, a
+// leading "/", an empty name. Links are never followed. Files are written beside and renamed, so none is ever
+// half written.
+class WritableFileUtils {
+public:
+    explicit WritableFileUtils(std::filesystem::path folder);
+
+    bool isFileExists(std::string_view name) const;
+    // The whole content; an empty text when there is no such file.
+    std::string readFile(std::string_view name) const;
+    void saveFile(std::string_view name, std::string_view text) const;
+    void saveFileByFolder(std::string_view name, std::string_view folder, std::string_view text) const;
+    void deleteFile(std::string_view name) const;
+    void deleteFolder(std::string_view folder) const;
+
+    // Where a name lies, or nothing when it is refused.
+    std::optional<std::filesystem::path> path(std::string_view name) const;
+    const std::filesystem::path& root() const { return folder; }
+
+private:
+    std::filesystem::path folder;
+};
+
+// Whether a name of several folders and a file stays below the folder it is appended to.
+bool isSafeName(std::string_view name);
+// Writes beside and renames; the folders must exist.
+Result<void> writeWhole(const std::filesystem::path& path, std::string_view content);
+std::optional<std::string> readWhole(const std::filesystem::path& path);
+
+// What the program reads by relative names ("ui/kit/panel.png", "config/item.tsv"). The patch folder hides
+// the built-in files; a name may also begin with "res/".
+class Files {
+public:
+    // Downloaded patches live in this folder of the writable one.
+    static constexpr std::string_view patchFolder = "kmdw";
+
+    Files(std::filesystem::path program, std::filesystem::path writable);
+
+    std::optional<std::filesystem::path> find(std::string_view name) const;
+    bool exists(std::string_view name) const { return find(name).has_value(); }
+    std::optional<std::string> read(std::string_view name) const;
+    // Offers each match, the patched one first, until one is taken: a damaged patch must not hide the
+    // built-in file. Tells whether one was taken.
+    bool readUntil(
+        std::string_view name,
+        const std::function<bool(const std::string& content, const std::filesystem::path&)>& take) const;
+
+    const WritableFileUtils writable;
+
+private:
+    std::vector<std::filesystem::path> folders;
+};

@@ -1,0 +1,149 @@
+#include "core/http.hpp"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <fstream>
+#include <utility>
+
+#include "core/log.hpp"
+
+namespace fs = std::filesystem;
+
+bool isAllowedAddress(const std::string& address) {
+    if (address.starts_with("https://")) return true;
+    for (const std::string_view host : {"http://127.0.0.1", "http://localhost", "http://[::1]"})
+        if (address.starts_with(host))
+            return address.size() == host.size() || address[host.size()] == ':' ||
+                   address[host.size()] == '/';
+    return false;
+}
+
+struct CurlHttp::Transfer {
+    HttpRequest request;
+    Callback callback;
+    Life life;
+    CURL* handle = nullptr;
+    curl_slist* headers = nullptr;
+    std::string text;
+    std::ofstream file;
+    std::uint64_t received = 0;
+    double done = 0, total = 0;
+    bool moved = false;  // since progress was last told
+
+    Transfer(HttpRequest request, Callback callback, Life life)
+        : request(std::move(request)), callback(std::move(callback)), life(std::move(life)) {}
+    Transfer(const Transfer&) = delete;
+    Transfer& operator=(const Transfer&) = delete;
+    ~Transfer() {
+        curl_slist_free_all(headers);
+        if (handle) curl_easy_cleanup(handle);
+    }
+
+    fs::path partPath() const { return fs::path(request.saveTo) += ".part"; }
+
+    static size_t receive(char* data, size_t, size_t size, void* self) {
+        auto& transfer = *static_cast<Transfer*>(self);
+        transfer.received += size;
+        if (transfer.received > transfer.request.mostBytes) return 0;
+        if (transfer.request.saveTo.empty())
+            transfer.text.append(data, size);
+        else if (!transfer.file.write(data, std::streamsize(size)))
+            return 0;
+        return size;
+    }
+
+    static int report(void* self, curl_off_t total, curl_off_t done, curl_off_t, curl_off_t) {
+        auto& transfer = *static_cast<Transfer*>(self);
+        transfer.moved = transfer.moved || double(done) != transfer.done;
+        transfer.done = double(done);
+        transfer.total = double(total);
+        return transfer.life.ended() ? 1 : 0;
+    }
+};
+
+CurlHttp::CurlHttp(Loop& loop) : loop(loop) {
+    curl_global_init(CURL_GLOBAL_DEFAULT);
+    multi = curl_multi_init();
+    loop.addSource([this] { poll(); }, *this);
+}
+
+CurlHttp::~CurlHttp() {
+    for (const auto& transfer : transfers) curl_multi_remove_handle(multi, transfer->handle);
+    transfers.clear();
+    curl_multi_cleanup(multi);
+}
+
+void CurlHttp::send(HttpRequest request, Callback callback, Life life) {
+    if (!isAllowedAddress(request.address)) {
+        Log::warnOnce("refused an address that is neither https nor this machine");
+        loop.answer([callback = std::move(callback)] { callback(false, ""); }, std::move(life));
+        return;
+    }
+    auto transfer = std::make_unique<Transfer>(std::move(request), std::move(callback), std::move(life));
+    CURL* handle = transfer->handle = curl_easy_init();
+    const HttpRequest& wanted = transfer->request;
+    curl_easy_setopt(handle, CURLOPT_URL, wanted.address.c_str());
+    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(handle, CURLOPT_FAILONERROR, 1L);
+    curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 4L);
+    curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "https");
+    curl_easy_setopt(handle, CURLOPT_PRIVATE, transfer.get());
+    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &Transfer::receive);
+    curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer.get());
+    curl_easy_setopt(handle, CURLOPT_NOPROGRESS, 0L);
+    curl_easy_setopt(handle, CURLOPT_XFERINFOFUNCTION, &Transfer::report);
+    curl_easy_setopt(handle, CURLOPT_XFERINFODATA, transfer.get());
+    if (wanted.saveTo.empty()) {
+        curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, long(wanted.maxWait * 1000));
+    } else {
+        curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, long(wanted.maxWait * 1000));
+        curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
+        curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, std::max(1L, long(wanted.maxWait)));
+        transfer->file.open(transfer->partPath(), std::ios::binary | std::ios::trunc);
+    }
+    if (!wanted.body.empty()) {
+        transfer->headers = curl_slist_append(transfer->headers, "Content-Type: application/json");
+        transfer->headers = curl_slist_append(transfer->headers, "Expect:");
+        curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer->headers);
+        curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE, long(wanted.body.size()));
+        curl_easy_setopt(handle, CURLOPT_POSTFIELDS, wanted.body.c_str());
+    }
+    curl_multi_add_handle(multi, handle);
+    transfers.push_back(std::move(transfer));
+}
+
+void CurlHttp::poll() {
+    if (transfers.empty()) return;
+    int running = 0;
+    curl_multi_perform(multi, &running);
+    // Told here and not by the library's own call, which forbids starting another transfer.
+    for (size_t i = 0; i < transfers.size(); ++i)
+        if (std::exchange(transfers[i]->moved, false) && transfers[i]->request.progress &&
+            !transfers[i]->life.ended())
+            transfers[i]->request.progress(transfers[i]->done, transfers[i]->total);
+    int left = 0;
+    while (const CURLMsg* message = curl_multi_info_read(multi, &left)) {
+        if (message->msg != CURLMSG_DONE) continue;
+        Transfer* transfer = nullptr;
+        curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+        finish(*transfer, message->data.result);
+    }
+}
+
+void CurlHttp::finish(Transfer& transfer, int code) {
+    curl_multi_remove_handle(multi, transfer.handle);
+    bool success = code == CURLE_OK;
+    if (!transfer.request.saveTo.empty()) {
+        transfer.file.close();
+        std::error_code error;
+        if (success) fs::rename(transfer.partPath(), transfer.request.saveTo, error);
+        if (!success || error) fs::remove(transfer.partPath(), error);
+        success = success && fs::exists(transfer.request.saveTo, error);
+    }
+    loop.answer([callback = std::move(transfer.callback), success,
+                 text = success ? std::move(transfer.text) : std::string()] { callback(success, text); },
+                std::move(transfer.life));
+    std::erase_if(transfers, [&](const auto& other) { return other.get() == &transfer; });
+}

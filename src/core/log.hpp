@@ -1,0 +1,29 @@
+#pragma once
+
+#include <fmt/format.h>
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+// The process log. Never give it a session key, a token or a password.
+namespace Log {
+
+void write(std::string_view text);
+// For faults in data that come back with every use: the same text is written once.
+void writeOnce(const std::string& text);
+// Where lines go instead of the standard error; an empty function restores that. Also forgets what was
+// written once.
+void redirect(std::function<void(std::string_view)> sink);
+
+template <class... Values>
+void warn(fmt::format_string<Values...> format, Values&&... values) {
+    write(fmt::format(format, std::forward<Values>(values)...));
+}
+
+template <class... Values>
+void warnOnce(fmt::format_string<Values...> format, Values&&... values) {
+    writeOnce(fmt::format(format, std::forward<Values>(values)...));
+}
+
+}  // namespace Log

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <variant>
+
+#include "core/files.hpp"
+
+// Small values that outlive the program ("version", "server_index", "playerId"). A damaged file counts as
+// empty.
+class StoredKeys {
+public:
+    explicit StoredKeys(const WritableFileUtils& files);
+
+    int getInteger(const std::string& key, int standIn = 0) const;
+    std::string getString(const std::string& key, const std::string& standIn = "") const;
+    bool getBool(const std::string& key, bool standIn = false) const;
+
+    void setInteger(const std::string& key, int value) { set(key, value); }
+    void setString(const std::string& key, const std::string& value) { set(key, value); }
+    void setBool(const std::string& key, bool value) { set(key, value); }
+
+    // Writes what has changed. The frame loop does so now and then, and the program at its end.
+    void flush();
+
+private:
+    using Value = std::variant<int, std::string, bool>;
+
+    void set(const std::string& key, Value value);
+
+    const WritableFileUtils& files;
+    std::map<std::string, Value> values;
+    bool changed = false;
+};

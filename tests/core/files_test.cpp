@@ -1,0 +1,107 @@
+#include "core/files.hpp"
+
+#include <gtest/gtest.h>
+#include <zip.h>
+
+#include <fstream>
+
+#include "core/package.hpp"
+#include "core/stored_keys.hpp"
+#include "support/temporary_folder.hpp"
+
+namespace fs = std::filesystem;
+
+static void write(const fs::path& path, const std::string& text) {
+    fs::create_directories(path.parent_path());
+    std::ofstream(path) << text;
+}
+
+class FilesTest : public testing::Test {
+protected:
+    TemporaryFolder folder;
+    Files files{folder.path / "program", folder.path / "own"};
+    const fs::path patches = folder.path / "own/kmdw";
+
+    fs::path package(const std::vector<std::pair<std::string, std::string>>& entries) {
+        const fs::path path = folder.path / "package.zip";
+        zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+        for (const auto& [name, text] : entries)
+            zip_file_add(archive, name.c_str(), zip_source_buffer(archive, text.data(), text.size(), 0), 0);
+        zip_close(archive);
+        return path;
+    }
+};
+
+TEST_F(FilesTest, PatchesHideBuiltInFilesAndADamagedOneIsPassedOver) {
+    write(folder.path / "program/res/config/item.tsv", "built in");
+    write(patches / "config/item.tsv", "patched");
+    EXPECT_EQ(files.read("config/item.tsv"), "patched");
+    EXPECT_EQ(files.read("res/config/item.tsv"), "patched");
+    std::string taken;
+    EXPECT_TRUE(files.readUntil("config/item.tsv", [&](const std::string& content, const fs::path&) {
+        taken = content;
+        return content != "patched";
+    }));
+    EXPECT_EQ(taken, "built in");
+}
+
+TEST_F(FilesTest, NamesThatLeadOutsideAreRefused) {
+    write(folder.path / "secret", "secret");
+    fs::create_directory_symlink(folder.path, folder.path / "own/link");
+    for (const char* name : {"../secret", "talk/../../secret", "/etc/passwd", "", "a\nb", "link/secret"}) {
+        EXPECT_EQ(files.writable.readFile(name), "") << name;
+        files.writable.saveFile(name, "changed");
+        files.writable.deleteFile(name);
+        files.writable.deleteFolder(name);
+    }
+    EXPECT_EQ(readWhole(folder.path / "secret"), "secret");
+    EXPECT_TRUE(fs::exists(folder.path / "own"));
+}
+
+TEST_F(FilesTest, FoldersAreMadeOnceAndDeletedWhole) {
+    files.writable.saveFileByFolder("7.list", "talk", "hello");
+    files.writable.saveFileByFolder("7.list", "talk", "again");
+    EXPECT_EQ(files.writable.readFile("talk/7.list"), "again");
+    files.writable.deleteFolder("talk");
+    EXPECT_FALSE(files.writable.isFileExists("talk/7.list"));
+}
+
+TEST_F(FilesTest, StoredKeysSurviveARestartAndADamagedFile) {
+    {
+        StoredKeys keys(files.writable);
+        keys.setInteger("version", 1090);
+        keys.setInteger("server_index", 0);
+        keys.setString("playerId", "7");
+        keys.setBool("homeTalkSwitch", false);
+        keys.flush();
+    }
+    const StoredKeys keys(files.writable);
+    EXPECT_EQ(keys.getInteger("version"), 1090);
+    EXPECT_EQ(keys.getInteger("server_index", 2), 0);
+    EXPECT_EQ(keys.getString("playerId"), "7");
+    EXPECT_FALSE(keys.getBool("homeTalkSwitch", true));
+    files.writable.saveFile("keys.json", "{\"version\": 10");
+    EXPECT_EQ(StoredKeys(files.writable).getInteger("version", 3), 3);
+}
+
+TEST_F(FilesTest, APackageAddsToThePatchesOrChangesNothing) {
+    write(patches / "config/a.tsv", "old");
+    write(patches / "config/b.tsv", "kept");
+    ASSERT_TRUE(installPackage(package({{"config/a.tsv", "new"}, {"ui/kit/c.png", "c"}}), files.writable));
+    EXPECT_EQ(files.read("config/a.tsv"), "new");
+    EXPECT_EQ(files.read("config/b.tsv"), "kept");
+
+    EXPECT_FALSE(installPackage(package({{"config/a.tsv", "bad"}, {"../escaped", "x"}}), files.writable));
+    fs::path damaged = package({{"config/a.tsv", std::string(5000, 'x')}});
+    fs::resize_file(damaged, fs::file_size(damaged) / 2);
+    EXPECT_FALSE(installPackage(damaged, files.writable));
+    EXPECT_EQ(files.read("config/a.tsv"), "new");
+    EXPECT_FALSE(fs::exists(folder.path / "own/escaped"));
+}
+
+TEST_F(FilesTest, AnInterruptedInstallationLeavesTheOldPatches) {
+    write(folder.path / "own/kmdw.leaving/config/a.tsv", "old");
+    write(folder.path / "own/kmdw.coming/config/a.tsv", "half");
+    recoverPatches(files.writable);
+    EXPECT_EQ(files.read("config/a.tsv"), "old");
+}

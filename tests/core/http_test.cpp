@@ -1,0 +1,102 @@
+#include "core/http.hpp"
+
+#include <gtest/gtest.h>
+#include <httplib.h>
+
+#include <thread>
+
+#include "core/loaders.hpp"
+#include "support/temporary_folder.hpp"
+
+// A real server on the loopback; it answers, keeps silent or hangs up.
+class HttpTest : public testing::Test {
+protected:
+    HttpTest() {
+        server.Post("/echo", [](const auto& request, auto& response) {
+            response.set_content(request.body, "text/plain");
+        });
+        server.Get("/slow", [](const auto&, auto& response) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(500));
+            response.set_content("late", "text/plain");
+        });
+        server.Get("/big", [](const auto&, auto& response) {
+            response.set_content(std::string(100'000, 'x'), "text/plain");
+        });
+        server.Get("/cut", [](const auto&, auto& response) {
+            response.set_content_provider(1000, "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
+                sink.write("half", 4);
+                return false;
+            });
+        });
+        server.set_keep_alive_max_count(1);
+        address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
+        thread = std::thread([this] { server.listen_after_bind(); });
+        while (!server.is_running()) std::this_thread::yield();
+    }
+    ~HttpTest() override {
+        server.stop();
+        thread.join();
+    }
+
+    void runUntil(const std::function<bool()>& done) {
+        for (int i = 0; i < 5000 && !done(); ++i) {
+            loop.deliver();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+
+    httplib::Server server;
+    std::thread thread;
+    std::string address;
+    Loop loop;
+    CurlHttp http{loop};
+    TemporaryFolder folder;
+};
+
+TEST_F(HttpTest, EachRequestGivesExactlyOneAnswer) {
+    std::map<std::string, std::vector<std::string>> answers;
+    const auto send = [&](const std::string& path, std::string body = "", double wait = 5,
+                          std::uint64_t most = 50'000) {
+        HttpRequest request{address + path, std::move(body), wait};
+        request.mostBytes = most;
+        http.send(request, [&answers, path](bool success, const std::string& text) {
+            answers[path].push_back(success ? text : "-1");
+        });
+    };
+    send("/echo", "{\"name\":\"青云\"}");
+    send("/slow", "", 0.1);
+    send("/cut");
+    send("/big");
+    send("/missing");
+    http.send({"http://example.invalid/"}, [&](bool success, const std::string&) {
+        answers["plain http elsewhere"].push_back(success ? "sent" : "-1");
+    });
+    runUntil([&] { return answers.size() == 6; });
+    runUntil([n = 0]() mutable { return ++n > 20; });
+    const std::vector<std::string> failed{"-1"};
+    EXPECT_EQ(answers["/echo"], std::vector<std::string>{"{\"name\":\"青云\"}"});
+    for (const char* path : {"/slow", "/cut", "/big", "/missing", "plain http elsewhere"})
+        EXPECT_EQ(answers[path], failed) << path;
+}
+
+TEST_F(HttpTest, ADownloadAppearsOnlyWhenItIsComplete) {
+    const WritableFileUtils files(folder.path);
+    VoiceLoader voices(http, loop, files);
+    int answered = 0;
+    voices.loadVoice(address + "/big",
+                     [&](bool success, const std::string&) { answered += success ? 1 : 100; });
+    voices.loadVoice(address + "/cut",
+                     [&](bool success, const std::string&) { answered += success ? 100 : 1; });
+    runUntil([&] { return answered >= 2; });
+    EXPECT_EQ(answered, 2);
+    EXPECT_TRUE(voices.isVoiceExist(address + "/big"));
+    EXPECT_FALSE(voices.isVoiceExist(address + "/cut"));
+}
+
+TEST(Http, PlainAddressesStayOnThisMachine) {
+    EXPECT_TRUE(isAllowedAddress("https://play.example/"));
+    EXPECT_TRUE(isAllowedAddress("http://127.0.0.1:8080/x"));
+    EXPECT_FALSE(isAllowedAddress("http://127.0.0.1.example/"));
+    EXPECT_FALSE(isAllowedAddress("http://localhost@example/"));
+    EXPECT_FALSE(isAllowedAddress("file:///etc/passwd"));
+}

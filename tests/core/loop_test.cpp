@@ -1,0 +1,92 @@
+#include "core/loop.hpp"
+
+#include <gtest/gtest.h>
+
+#include <optional>
+#include <string>
+
+#include "core/events.hpp"
+
+static void frames(Loop& loop, int count) {
+    for (int i = 0; i < count; ++i) loop.frame();
+}
+
+struct Panel : Owner {};
+
+TEST(Loop, DelayedCallsRunWhenDueInTheOrderAskedFor) {
+    Loop loop;
+    std::string order;
+    loop.delayCall(1, [&] { order += "slow "; });
+    loop.delayCall(0.5, [&] {
+        order += "first ";
+        loop.delayCall(0, [&] { order += "nested "; });  // reached in the same walk
+    });
+    loop.delayCall(0.5, [&] { order += "second "; });
+    frames(loop, 29);
+    EXPECT_EQ(order, "");
+    frames(loop, 1);
+    EXPECT_EQ(order, "first second nested ");
+    frames(loop, 30);
+    EXPECT_EQ(order, "first second nested slow ");
+}
+
+TEST(Loop, TimersKeepTheRemainderAndMayCancelThemselves) {
+    Loop loop;
+    int ticks = 0, once = 0;
+    loop.schedule(1, [&](double) { ++ticks; });
+    Loop::TimerId id = 0;
+    id = loop.schedule(0, [&](double) {
+        ++once;
+        loop.unschedule(id);
+        loop.schedule(0, [&](double) { once += 10; });  // first runs in the next frame
+    });
+    loop.frame();
+    EXPECT_EQ(once, 1);
+    loop.frame();
+    EXPECT_EQ(once, 11);
+    frames(loop, 3598);
+    EXPECT_EQ(ticks, 60);
+}
+
+TEST(Loop, NothingReachesAnOwnerThatEnded) {
+    Loop loop;
+    Events events;
+    int calls = 0;
+    const auto count = [&](auto&&...) { ++calls; };
+    std::optional<Panel> panel(std::in_place);
+    loop.delayCall(0, count, *panel);
+    loop.schedule(0, count, *panel);
+    loop.answer(count, *panel);
+    loop.addStep(count, *panel);
+    events.listen("updated", count, *panel);
+    panel.reset();
+    loop.deliver();
+    loop.frame();
+    events.post("updated");
+    EXPECT_EQ(calls, 0);
+}
+
+TEST(Loop, ALateProgramRunsFourFramesAndDropsTheRest) {
+    Loop loop;
+    loop.advance(10);
+    EXPECT_EQ(loop.frameNumber(), 4u);
+    loop.advance(0.1);  // 0.1 s are six frames, of which the fifth and sixth are dropped
+    EXPECT_EQ(loop.frameNumber(), 8u);
+    loop.advance(Loop::frameTime / 2);
+    EXPECT_EQ(loop.frameNumber(), 8u);
+    loop.advance(Loop::frameTime / 2);
+    EXPECT_EQ(loop.frameNumber(), 9u);
+}
+
+TEST(Events, ListenersAreCalledAtOnceAndReadWhatTheyKnow) {
+    Events events;
+    Panel panel;
+    std::string heard;
+    events.listen(
+        "level", [&](const EventArgs& args) { heard += std::to_string(args.get<int>(0)); }, panel);
+    events.listen(
+        "level", [&](const EventArgs& args) { heard += args.get<std::string>(1, "?"); }, panel);
+    events.post("level", 7, std::string("up"));
+    events.post("level", 8);
+    EXPECT_EQ(heard, "7up8?");
+}
