@@ -1,0 +1,73 @@
+#include "core/event_manager.hpp"
+
+#include <gtest/gtest.h>
+
+#include <optional>
+
+struct Panel : Owner {
+    bool isShow = true;
+};
+
+TEST(EventManager, TheLatestRegistrationHoldsTheName) {
+    const SetClock clock(100);
+    EventManager hub(clock);
+    Panel old, young;
+    std::string heard;
+    hub.push(
+        "updateBag", [&](const EventArgs&) { heard += "old "; }, old);
+    hub.push(
+        "updateBag", [&](const EventArgs& args) { heard += args.get<bool>(0) ? "all " : "page "; }, young);
+    hub.pop("updateBag", old);  // a closing panel gives up only its own name
+    hub.call("updateBag", true);
+    EXPECT_EQ(heard, "all ");
+    hub.pop("updateBag", young);
+    hub.call("updateBag");
+    EXPECT_EQ(heard, "all ");
+}
+
+TEST(EventManager, ACallbackMayGiveItsNameUp) {
+    const SetClock clock(100);
+    EventManager hub(clock);
+    std::optional<Panel> panel(std::in_place);
+    int calls = 0;
+    hub.push(
+        "autoLogin",
+        [&](const EventArgs&) {
+            hub.pop("autoLogin", *panel);
+            ++calls;
+        },
+        *panel);
+    hub.call("autoLogin");
+    hub.push(
+        "autoLogin", [&](const EventArgs&) { ++calls; }, *panel);
+    panel.reset();
+    hub.call("autoLogin");
+    EXPECT_EQ(calls, 1);
+}
+
+TEST(EventManager, TheBackKeyClosesOneScreenAtATimeFromTheFront) {
+    SetClock clock(100);
+    EventManager hub(clock);
+    Panel search, sweep;
+    std::string closed;
+    const auto add = [&](std::string_view name, Panel& panel) {
+        hub.pushBackKeyEvent(
+            name,
+            [&closed, &panel, name] {
+                closed += name;
+                panel.isShow = false;
+            },
+            [&panel] { return panel.isShow; }, panel);
+    };
+    add("sweepBackKeyClick", sweep);
+    add("friendSearchBackKeyClick", search);
+    EXPECT_FALSE(hub.callBackKeyEvent());
+    EXPECT_EQ(closed, "friendSearchBackKeyClick");
+    clock.set(101);
+    EXPECT_FALSE(hub.callBackKeyEvent());  // too soon: taken without effect
+    EXPECT_TRUE(sweep.isShow);
+    clock.set(102);
+    EXPECT_FALSE(hub.callBackKeyEvent());
+    EXPECT_FALSE(sweep.isShow);
+    EXPECT_TRUE(hub.callBackKeyEvent());
+}
