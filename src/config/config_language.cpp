@@ -1,18 +1,23 @@
 #include "config/config_language.hpp"
 
-#include <fmt/format.h>
+#include "core/log.hpp"
+#include "core/string_utils.hpp"
 
-TextValue::TextValue(double number) : written(fmt::format("{:.14g}", number)) {}
+TextValue::TextValue(double number) : written(StringUtils::text(number)) {}
 
 std::string formatText(std::string_view text, std::initializer_list<TextValue> values) {
     std::string filled;
+    std::string_view rest = text;
     for (const TextValue& value : values) {
-        const std::size_t place = text.find('&');
-        if (place == std::string_view::npos) break;
-        filled.append(text.substr(0, place)).append(value.text());
-        text.remove_prefix(place + 1);
+        const std::size_t place = rest.find('&');
+        if (place == std::string_view::npos) {
+            Log::warnOnce("语言配置参数缺失：{}", text);
+            break;
+        }
+        filled.append(rest.substr(0, place)).append(value.text());
+        rest.remove_prefix(place + 1);
     }
-    return filled.append(text);
+    return filled.append(rest);
 }
 
 std::string ConfigLanguage::fill(std::string_view key, std::initializer_list<TextValue> values) const {
