@@ -78,9 +78,9 @@ struct MonsterRow {
     std::string desn;
     std::string pic;
     int color = 0;  // 1: drawn with the three shifts
-    int hue = 0;
-    int saturation = 0;
-    int lightness = 0;
+    double hue = 0;  // degrees
+    double saturation = 0;
+    double lightness = 0;
     int base_fury = 0;
     int pet_id = 0;
     std::string effect_1;

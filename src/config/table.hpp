@@ -129,6 +129,8 @@ public:
         return first([&](const Row& row) { return row.*field == value; });
     }
     int getSize() const { return static_cast<int>(order.size()); }
+    // The line of the file that a row stands on.
+    int lineOf(const Row& row) const { return lines[&row - rows.data()]; }
     // Every row, in the current order.
     const std::vector<const Row*>& all() const { return order; }
 
@@ -153,6 +155,7 @@ protected:
 
 private:
     std::vector<Row> rows;
+    std::vector<int> lines;
     std::vector<const Row*> order;
     std::unordered_map<Key, const Row*> byKey;
 };
@@ -179,6 +182,7 @@ bool Table<Row, key>::read(std::string_view text, const std::string& file, Table
             }
         }
         rows.push_back(std::move(row));
+        lines.push_back(line.number);
         const Row& kept = rows.back();
         if (Key(kept.*key) == Key{}) {
             faults.push_back({file, line.number, "", "", "a row without a key"});

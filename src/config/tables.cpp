@@ -1,64 +1,51 @@
 #include "config/tables.hpp"
 
-#include "core/files.hpp"
-
-namespace {
-
-template <class ConfigTable>
-void load(const Files& files, const char* name, ConfigTable& table, TableFaults& faults) {
-    const std::string file = std::string("config/") + name + ".tsv";
-    bool found = false;
-    files.readUntil(file, [&](const std::string& text, const std::filesystem::path& path) {
-        found = true;
-        table = ConfigTable();
-        return table.read(text, path.string(), faults);
-    });
-    if (!found) faults.push_back({file, 0, "", "", "there is no such file"});
-}
-
-}  // namespace
+#include "config/load_table.hpp"
 
 Tables::Tables(const Files& files, TableFaults& faults) {
-    load(files, "item", item, faults);
-    load(files, "item_type", itemType, faults);
-    load(files, "item_make", itemMake, faults);
-    load(files, "drop", drop, faults);
-    load(files, "goods", goods, faults);
-    load(files, "reward", reward, faults);
-    load(files, "exchange", exchange, faults);
-    load(files, "active", active, faults);
-    load(files, "pay", pay, faults);
-    load(files, "mission", mission, faults);
-    load(files, "share", share, faults);
-    load(files, "notification", notification, faults);
-    load(files, "improve", improve, faults);
-    load(files, "improve_material", improveMaterial, faults);
-    load(files, "wash", wash, faults);
-    load(files, "arm", arm, faults);
-    load(files, "player_level", playerLevel, faults);
-    load(files, "skill", skill, faults);
-    load(files, "pulse", pulse, faults);
-    load(files, "realm", realm, faults);
-    load(files, "suck", suck, faults);
-    load(files, "vip", vip, faults);
-    load(files, "tong_level", tongLevel, faults);
-    load(files, "tong_position", tongPosition, faults);
-    load(files, "tong_goods", tongGoods, faults);
-    load(files, "peach", peach, faults);
-    load(files, "tong_fight_time", tongFightTime, faults);
-    load(files, "tong_award", tongAward, faults);
-    load(files, "pet", pet, faults);
-    load(files, "pet_grow", petGrow, faults);
-    load(files, "pet_level", petLevel, faults);
-    load(files, "pet_skill", petSkill, faults);
-    load(files, "pet_star", petStar, faults);
-    load(files, "trade_pet", tradePet, faults);
-    load(files, "trade_equip", tradeEquip, faults);
-    load(files, "area", area, faults);
-    load(files, "area_boss", areaBoss, faults);
-    load(files, "monster", monster, faults);
-    load(files, "jjc", jjc, faults);
-    load(files, "coal", coal, faults);
-    load(files, "alchemy", alchemy, faults);
-    load(files, "language", language, faults);
+    const auto load = [&](const std::string& name, auto& table) {
+        loadTable(files, "config/" + name + ".tsv", table, faults);
+    };
+    load("item", item);
+    load("item_type", itemType);
+    load("item_make", itemMake);
+    load("drop", drop);
+    load("goods", goods);
+    load("reward", reward);
+    load("exchange", exchange);
+    load("active", active);
+    load("pay", pay);
+    load("mission", mission);
+    load("share", share);
+    load("notification", notification);
+    load("improve", improve);
+    load("improve_material", improveMaterial);
+    load("wash", wash);
+    load("arm", arm);
+    load("player_level", playerLevel);
+    load("skill", skill);
+    load("pulse", pulse);
+    load("realm", realm);
+    load("suck", suck);
+    load("vip", vip);
+    load("tong_level", tongLevel);
+    load("tong_position", tongPosition);
+    load("tong_goods", tongGoods);
+    load("peach", peach);
+    load("tong_fight_time", tongFightTime);
+    load("tong_award", tongAward);
+    load("pet", pet);
+    load("pet_grow", petGrow);
+    load("pet_level", petLevel);
+    load("pet_skill", petSkill);
+    load("pet_star", petStar);
+    load("trade_pet", tradePet);
+    load("trade_equip", tradeEquip);
+    load("area", area);
+    load("area_boss", areaBoss);
+    load("monster", monster);
+    load("jjc", jjc);
+    load("coal", coal);
+    load("alchemy", alchemy);
+    load("language", language);
 }

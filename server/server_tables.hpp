@@ -1,0 +1,112 @@
+#pragma once
+
+#include "config/table.hpp"
+
+class Files;
+
+// What effort yields at a level.
+struct LevelYieldRow {
+    int level = 0;
+    int practiceExp = 0;  // four hours of practice of a player of this level
+    int stageExp = 0;     // one won fight on a story stage of this level
+    int stageMoney = 0;
+    int petExp = 0;  // the same fight, for each pet that took part
+
+    static void fields(auto&& field) {
+        field("level", &LevelYieldRow::level);
+        field("practiceExp", &LevelYieldRow::practiceExp);
+        field("stageExp", &LevelYieldRow::stageExp);
+        field("stageMoney", &LevelYieldRow::stageMoney);
+        field("petExp", &LevelYieldRow::petExp);
+    }
+};
+
+// What a new player owns.
+struct NewPlayerRow {
+    int id = 0;
+    std::string kind;  // "item" or "dress"
+    int item = 0;
+    int amount = 0;
+    std::string note;
+
+    static void fields(auto&& field) {
+        field("id", &NewPlayerRow::id);
+        field("kind", &NewPlayerRow::kind);
+        field("item", &NewPlayerRow::item);
+        field("amount", &NewPlayerRow::amount);
+        field("note", &NewPlayerRow::note);
+    }
+};
+
+// One of the things that a chest may hold.
+struct ChestRow {
+    int id = 0;
+    std::string chest;  // a name, or the id of the item that is opened
+    int item = 0;
+    int amount = 0;
+    int weight = 0;  // out of 10000 for a whole chest
+
+    static void fields(auto&& field) {
+        field("id", &ChestRow::id);
+        field("chest", &ChestRow::chest);
+        field("item", &ChestRow::item);
+        field("amount", &ChestRow::amount);
+        field("weight", &ChestRow::weight);
+    }
+};
+
+class ChestTable : public Table<ChestRow> {
+public:
+    std::vector<const ChestRow*> contentsOf(std::string_view chest) const {
+        return every([&](const ChestRow& row) { return row.chest == chest; });
+    }
+};
+
+// The event that a task counts, for those that the player record does not answer.
+struct MissionEventRow {
+    int id = 0;
+    std::string event;
+
+    static void fields(auto&& field) {
+        field("id", &MissionEventRow::id);
+        field("event", &MissionEventRow::event);
+    }
+};
+
+// Single numbers; "rule.tsv" says what each is for.
+struct Rules {
+    double bossExpPerLevel = 0;
+    double bossMoneyPerRoot = 0;
+    double bossPetShare = 0;
+    double pairBonus = 0;
+    double absorbShare = 0;
+    double absorbMost = 0;
+    double peachSpirit = 0;
+    double peachHours = 0;
+    double tradeFee = 0;
+    double festivalChance = 0;
+
+    static void fields(auto&& field) {
+        field("bossExpPerLevel", &Rules::bossExpPerLevel);
+        field("bossMoneyPerRoot", &Rules::bossMoneyPerRoot);
+        field("bossPetShare", &Rules::bossPetShare);
+        field("pairBonus", &Rules::pairBonus);
+        field("absorbShare", &Rules::absorbShare);
+        field("absorbMost", &Rules::absorbMost);
+        field("peachSpirit", &Rules::peachSpirit);
+        field("peachHours", &Rules::peachHours);
+        field("tradeFee", &Rules::tradeFee);
+        field("festivalChance", &Rules::festivalChance);
+    }
+};
+
+// The tables that only the server reads, from "server/config/"; those it shares with the client are Tables.
+struct ServerTables {
+    ServerTables(const Files& files, TableFaults& faults);
+
+    Table<LevelYieldRow, &LevelYieldRow::level> levelYield;
+    Table<NewPlayerRow> newPlayer;
+    ChestTable chest;
+    Table<MissionEventRow> missionEvent;
+    Rules rules;
+};

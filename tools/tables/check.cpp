@@ -1,0 +1,288 @@
+#include "check.hpp"
+
+#include <fmt/format.h>
+
+#include <map>
+#include <numeric>
+#include <set>
+
+#include "core/files.hpp"
+
+namespace {
+
+constexpr int lastCurrency = 3;  // in lists of items 1 to 3 stand for silver, ingots and charm
+constexpr int levelCap = 90;
+constexpr int dress = 1, equipment = 21, pattern = 24;  // item types
+constexpr int wing = 4;                                 // a slot of equipment
+
+std::vector<int> idsOf(int id) { return {id}; }
+std::vector<int> idsOf(const ItemCount& entry) { return {entry.id}; }
+std::vector<int> idsOf(const PetGift& pet) { return {pet.petId}; }
+template <class Entry>
+std::vector<int> idsOf(const std::vector<Entry>& list) {
+    std::vector<int> ids;
+    for (const Entry& entry : list) ids.push_back(entry.id);
+    return ids;
+}
+
+std::string textOf(const std::string& value) { return value; }
+std::string textOf(int value) { return std::to_string(value); }
+std::string textOf(const auto&) { return ""; }  // of a whole list no single value is to blame
+
+int weightOf(const auto& list) {
+    return std::accumulate(list.begin(), list.end(), 0,
+                           [](int sum, const auto& entry) { return sum + entry.weight; });
+}
+
+// Walks the cells of a table and reports each fault with the place where it lies.
+class Checker {
+public:
+    Checker(const Files& files, TableFaults& faults) : files(files), faults(faults) {}
+
+    template <class Row, auto key, class Value>
+    void report(const std::string& file, const Table<Row, key>& table, const Row& row, Value Row::*field,
+                std::string value, std::string problem) {
+        std::string column;
+        Row::fields([&](std::string_view name, auto member) {
+            if constexpr (std::is_same_v<decltype(member), Value Row::*>)
+                if (member == field) column = name;
+        });
+        faults.push_back({file, table.lineOf(row), column, std::move(value), std::move(problem)});
+    }
+
+    // Every row must pass a test, which concerns one of its columns.
+    template <class Row, auto key, class Value>
+    void holds(const std::string& file, const Table<Row, key>& table, Value Row::*field,
+               const std::string& problem,
+               const std::type_identity_t<std::function<bool(const Row&)>>& test) {
+        for (const Row* row : table.all()) {
+            if (test(*row)) continue;
+            report(file, table, *row, field, textOf(row->*field), problem);
+        }
+    }
+
+    // The ids in a column must be known to another table; 0 names nothing.
+    template <class Row, auto key, class Value, class OtherTable>
+    void refers(const std::string& file, const Table<Row, key>& table, Value Row::*field,
+                const OtherTable& target, const std::string& kind) {
+        for (const Row* row : table.all()) {
+            for (int id : idsOf(row->*field)) {
+                const bool known = id == 0 || target.getVarById(id) ||
+                                   (std::is_same_v<OtherTable, ConfigItem> && id >= 1 && id <= lastCurrency);
+                if (!known)
+                    report(file, table, *row, field, std::to_string(id), fmt::format("no such {}", kind));
+            }
+        }
+    }
+
+    // The files that a cell stands for must exist; each is missed once.
+    template <class Row, auto key>
+    void pictures(const std::string& file, const Table<Row, key>& table, std::string Row::*field,
+                  const std::type_identity_t<std::function<std::vector<std::string>(const Row&)>>& names) {
+        for (const Row* row : table.all()) {
+            if ((row->*field).empty()) continue;
+            for (const std::string& name : names(*row))
+                if (!files.exists(name) && missing.insert(name).second)
+                    report(file, table, *row, field, row->*field, fmt::format("there is no {}", name));
+        }
+    }
+
+private:
+    const Files& files;
+    TableFaults& faults;
+    std::set<std::string> missing;
+};
+
+void checkItems(const Tables& tables, Checker& check) {
+    check.refers("item.tsv", tables.item, &ItemRow::type, tables.itemType, "item type");
+    check.holds("item.tsv", tables.item, &ItemRow::pos, "equipment has a slot from 1 to 4, other items none",
+                [](const ItemRow& row) {
+                    return row.type == equipment ? row.pos >= 1 && row.pos <= wing : row.pos == 0;
+                });
+    check.pictures("item.tsv", tables.item, &ItemRow::pic, [](const ItemRow& row) {
+        std::vector<std::string> names;
+        for (const char* folder : {"prop", "drop"}) {
+            if (row.type == dress) {
+                names.push_back(fmt::format("{}/nan_{}.png", folder, row.pic));
+                names.push_back(fmt::format("{}/nv_{}.png", folder, row.pic));
+            } else {
+                names.push_back(fmt::format("{}/{}.png", folder, row.pic));
+            }
+        }
+        return names;
+    });
+
+    check.refers("item_make.tsv", tables.itemMake, &ItemMakeRow::stone_id, tables.item, "item");
+    check.refers("item_make.tsv", tables.itemMake, &ItemMakeRow::item_id, tables.item, "item");
+    check.refers("item_make.tsv", tables.itemMake, &ItemMakeRow::material, tables.item, "item");
+    check.holds("item_make.tsv", tables.itemMake, &ItemMakeRow::stone_id, "not a pattern",
+                [&](const ItemMakeRow& row) {
+                    const ItemRow* item = tables.item.getVarById(row.stone_id);
+                    return !item || item->type == pattern;
+                });
+
+    check.refers("drop.tsv", tables.drop, &DropRow::drop1, tables.item, "item");
+    check.refers("drop.tsv", tables.drop, &DropRow::drop2, tables.item, "item");
+    for (auto odds : {&DropRow::dropValue1, &DropRow::dropValue2}) {
+        check.holds("drop.tsv", tables.drop, odds, "the odds do not add up to 100",
+                    [&](const DropRow& row) { return (row.*odds).empty() || weightOf(row.*odds) == 100; });
+    }
+
+    check.refers("goods.tsv", tables.goods, &GoodsRow::item_id, tables.item, "item");
+    check.refers("exchange.tsv", tables.exchange, &ExchangeRow::item_id, tables.item, "item");
+    check.refers("exchange.tsv", tables.exchange, &ExchangeRow::material, tables.item, "item");
+    check.refers("reward.tsv", tables.reward, &RewardRow::item1, tables.item, "item");
+    check.refers("reward.tsv", tables.reward, &RewardRow::item2, tables.item, "item");
+    check.refers("reward.tsv", tables.reward, &RewardRow::dressId, tables.item, "dress");
+    check.refers("reward.tsv", tables.reward, &RewardRow::pet_id, tables.pet, "pet");
+
+    check.refers("improve_material.tsv", tables.improveMaterial, &ImproveMaterialRow::material, tables.item,
+                 "item");
+    for (auto look : {&ArmRow::m_iron, &ArmRow::f_iron}) {
+        check.pictures("arm.tsv", tables.arm, look, [look](const ArmRow& row) {
+            return std::vector{fmt::format("prop/{}.png", row.*look),
+                               fmt::format("prop/{}_d.png", row.*look)};
+        });
+    }
+}
+
+void checkPlayer(const Tables& tables, Checker& check) {
+    check.holds("player_level.tsv", tables.playerLevel, &PlayerLevelRow::level,
+                "the rows are not in the order of the levels", [&](const PlayerLevelRow& row) {
+                    return tables.playerLevel.getVarByIndex(row.level) == &row;
+                });
+    check.refers("skill.tsv", tables.skill, &SkillRow::item, tables.item, "item");
+    check.pictures("skill.tsv", tables.skill, &SkillRow::pic, [](const SkillRow& row) {
+        return std::vector{fmt::format("skill/{}.png", row.pic), fmt::format("pet/skill/{}.png", row.pic)};
+    });
+    check.refers("pulse.tsv", tables.pulse, &PulseRow::item, tables.item, "item");
+    check.refers("realm.tsv", tables.realm, &RealmRow::item, tables.item, "item");
+    check.refers("realm.tsv", tables.realm, &RealmRow::pulse, tables.pulse, "meridian");
+
+    check.refers("tong_goods.tsv", tables.tongGoods, &TongGoodsRow::item_id, tables.item, "item");
+    check.refers("tong_goods.tsv", tables.tongGoods, &TongGoodsRow::pet_id, tables.pet, "pet");
+    check.refers("peach.tsv", tables.peach, &PeachRow::item, tables.item, "item");
+    check.refers("tong_award.tsv", tables.tongAward, &TongAwardRow::gift, tables.item, "item");
+
+    check.pictures("pet.tsv", tables.pet, &PetRow::pic, [](const PetRow& row) {
+        return std::vector{fmt::format("pet/small/icon_{}.png", row.pic),
+                           fmt::format("scene/monster/guanka_{}.png", row.pic)};
+    });
+    check.holds("pet.tsv", tables.pet, &PetRow::five_get,
+                "the shares of the growth bands do not add up to 100", [](const PetRow& row) {
+                    return row.first_get + row.second_get + row.thirt_get + row.four_get + row.five_get ==
+                           100;
+                });
+    check.pictures("pet_skill.tsv", tables.petSkill, &PetSkillRow::pic, [](const PetSkillRow& row) {
+        return std::vector{fmt::format("pet/skill/{}.png", row.pic)};
+    });
+    for (auto odds : {&PetSkillRow::probability, &PetSkillRow::probability1}) {
+        std::map<int, int> sums;
+        for (const PetSkillRow* row : tables.petSkill.all()) sums[row->belong] += row->*odds;
+        check.holds("pet_skill.tsv", tables.petSkill, odds, "the odds of this kind do not add up to 10000",
+                    [&](const PetSkillRow& row) { return row.level > 1 || sums[row.belong] == 10000; });
+    }
+    check.refers("pet_star.tsv", tables.petStar, &PetStarRow::item, tables.item, "item");
+    check.refers("pet_star.tsv", tables.petStar, &PetStarRow::smrItem, tables.item, "item");
+}
+
+template <class Row>
+void checkStages(const Tables& tables, Checker& check, const std::string& file, const Table<Row>& stages,
+                 std::vector<ItemDrop> DropRow::*drops) {
+    for (auto monster : {&Row::first, &Row::second, &Row::third})
+        check.refers(file, stages, monster, tables.monster, "monster");
+    check.holds(file, stages, &Row::step, "the rows are not in the order of the stages",
+                [&](const Row& row) { return stages.getVarByIndex(row.step) == &row; });
+    check.holds(file, stages, &Row::needLevel, "nobody reaches this level",
+                [](const Row& row) { return row.needLevel >= 1 && row.needLevel <= levelCap; });
+    check.holds(file, stages, &Row::level, "no such player level",
+                [&](const Row& row) { return tables.playerLevel.getVarByIndex(row.level); });
+    check.holds(file, stages, &Row::level, "a stage without drops", [&](const Row& row) {
+        const DropRow* drop = tables.drop.getVarById(row.level);
+        return drop && weightOf(drop->*drops) > 0;
+    });
+    check.holds(file, stages, &Row::value2, "a monster without strength", [](const Row& row) {
+        return row.second && row.value2 > 0 && !row.first == !row.value1 && !row.third == !row.value3;
+    });
+}
+
+void checkWorld(const Tables& tables, Checker& check) {
+    check.pictures("monster.tsv", tables.monster, &MonsterRow::pic, [](const MonsterRow& row) {
+        return std::vector{fmt::format("scene/monster/guanka_{}.png", row.pic)};
+    });
+    checkStages(tables, check, "area.tsv", tables.area, &DropRow::drop1);
+    checkStages(tables, check, "area_boss.tsv", tables.areaBoss, &DropRow::drop2);
+    check.refers("jjc.tsv", tables.jjc, &JjcRow::item1, tables.item, "item");
+    check.refers("jjc.tsv", tables.jjc, &JjcRow::item2, tables.item, "item");
+
+    check.refers("coal.tsv", tables.coal, &CoalRow::item_id, tables.item, "item");
+    for (auto picture : {&CoalRow::pic, &CoalRow::pic2}) {
+        check.pictures("coal.tsv", tables.coal, picture, [picture](const CoalRow& row) {
+            return std::vector{fmt::format("prop/{}.png", row.*picture)};
+        });
+    }
+    check.refers("alchemy.tsv", tables.alchemy, &AlchemyRow::item_id, tables.item, "item");
+    check.refers("alchemy.tsv", tables.alchemy, &AlchemyRow::ext_id, tables.item, "item");
+    check.refers("alchemy.tsv", tables.alchemy, &AlchemyRow::material, tables.item, "item");
+    check.holds("alchemy.tsv", tables.alchemy, &AlchemyRow::material, "a recipe takes two materials",
+                [](const AlchemyRow& row) { return row.material.size() == 2; });
+
+    check.pictures("active.tsv", tables.active, &ActiveRow::pic,
+                   [](const ActiveRow& row) { return std::vector{"prop/" + row.pic}; });
+    check.pictures("pay.tsv", tables.pay, &PayRow::pic,
+                   [](const PayRow& row) { return std::vector{fmt::format("prop/{}.png", row.pic)}; });
+}
+
+void checkMissions(const Tables& tables, const ServerTables& server, Checker& check) {
+    check.refers("mission.tsv", tables.mission, &MissionRow::bonus_item1, tables.item, "item");
+    check.refers("mission.tsv", tables.mission, &MissionRow::bonus_item2, tables.item, "item");
+    check.refers("mission.tsv", tables.mission, &MissionRow::next_id, tables.mission, "task");
+    check.holds("mission.tsv", tables.mission, &MissionRow::type, "no such kind of task",
+                [](const MissionRow& row) {
+                    return std::set{1, 2, 3, 6}.contains(row.type);
+                });
+    check.holds("mission.tsv", tables.mission, &MissionRow::bonus_item1, "a task without a reward",
+                [](const MissionRow& row) {
+                    return row.bonus_gold || row.bonus_money || row.ext ||
+                           (row.bonus_item1.id && row.bonus_item2.id);
+                });
+    check.holds("mission.tsv", tables.mission, &MissionRow::amount, "nobody can reach this",
+                [&](const MissionRow& row) {
+                    switch (row.style) {
+                    case 1: return tables.skill.getVarById(row.amount) != nullptr;
+                    case 2: return row.amount <= tables.area.getSize();
+                    case 3: return row.amount <= levelCap;
+                    case 4: return row.amount <= tables.pulse.getSize();
+                    case 5: return row.amount <= tables.realm.getSize();
+                    case 6: return tables.arm.getVarByLevel(row.amount) != nullptr;
+                    default: return row.amount > 0;
+                    }
+                });
+    check.holds(
+        "mission.tsv", tables.mission, &MissionRow::style, "the server does not know what it counts",
+        [&](const MissionRow& row) { return !row.style == !!server.missionEvent.getVarById(row.id); });
+    check.refers("mission_event.tsv", server.missionEvent, &MissionEventRow::id, tables.mission, "task");
+}
+
+void checkServer(const Tables& tables, const ServerTables& server, Checker& check) {
+    check.refers("new_player.tsv", server.newPlayer, &NewPlayerRow::item, tables.item, "item");
+    check.refers("chest.tsv", server.chest, &ChestRow::item, tables.item, "item");
+    std::map<std::string, int> odds;
+    for (const ChestRow* row : server.chest.all()) odds[row->chest] += row->weight;
+    check.holds("chest.tsv", server.chest, &ChestRow::chest, "the odds do not add up to 10000",
+                [&](const ChestRow& row) { return odds[row.chest] == 10000; });
+    check.holds("player_level.tsv", tables.playerLevel, &PlayerLevelRow::level,
+                "level_yield.tsv has no row for it",
+                [&](const PlayerLevelRow& row) { return server.levelYield.getVarById(row.level); });
+}
+
+}  // namespace
+
+void checkTables(const Tables& tables, const ServerTables& server, const Files& files, TableFaults& faults) {
+    Checker check(files, faults);
+    checkItems(tables, check);
+    checkPlayer(tables, check);
+    checkWorld(tables, check);
+    checkMissions(tables, server, check);
+    checkServer(tables, server, check);
+}
