@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "check.hpp"
+#include "config/check_texts.hpp"
 #include "core/files.hpp"
 
 // Works on the tables of the project in the current folder.
@@ -18,6 +19,7 @@ int main(int count, char** words) {
     const Tables tables(files, faults);
     const ServerTables server(files, faults);
     checkTables(tables, server, files, faults);
+    checkTexts(tables.language, "src", faults);
     for (const TableFault& fault : faults) fmt::print("{}\n", fault.text());
     fmt::print("{} faults\n", faults.size());
     return faults.empty() ? 0 : 1;
