@@ -6,18 +6,25 @@
 #include "check.hpp"
 #include "config/check_texts.hpp"
 #include "core/files.hpp"
+#include "economy.hpp"
 
 // Works on the tables of the project in the current folder.
 int main(int count, char** words) {
     const std::string_view command = count == 2 ? words[1] : "";
-    if (command != "check") {
-        fmt::print("tables check     reports every fault in the tables\n");
+    if (command != "check" && command != "economy") {
+        fmt::print(
+            "tables check      report every fault in the tables\n"
+            "tables economy    the first weeks of a player, for docs/economy.md\n");
         return 2;
     }
     const Files files(std::filesystem::current_path(), {});
     TableFaults faults;
     const Tables tables(files, faults);
     const ServerTables server(files, faults);
+    if (command == "economy" && faults.empty()) {
+        fmt::print("{}", economyReport(tables, server));
+        return 0;
+    }
     checkTables(tables, server, files, faults);
     checkTexts(tables.language, "src", faults);
     for (const TableFault& fault : faults) fmt::print("{}\n", fault.text());
