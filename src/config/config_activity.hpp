@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "config/table.hpp"
 
 struct ActiveRow {
@@ -28,9 +30,19 @@ struct ActiveRow {
     }
 };
 
+// What decides which activities a player sees now.
+struct ActivityState {
+    std::function<bool(const std::string& start, const std::string& end)> isTimeIn;
+    std::function<bool(int type)> isActiveInTime;  // the server says that it runs
+    std::function<bool(int gift)> haveGift;        // the pack has been claimed
+    std::function<bool(int id)> checkCanGetById;   // the activity holds something to claim
+};
+
 // Activities and temporary bonuses.
 class ConfigActive : public Table<ActiveRow> {
 public:
+    // The list of the activity centre: what can be claimed first, then the rest, each in the order of sort().
+    std::vector<const ActiveRow*> getInTimeActivity(const ActivityState& state);
     // Puts the activities in the order of the activity centre.
     void sort() { sortBy(&ActiveRow::view_order); }
 };
@@ -68,7 +80,12 @@ struct PayRow {
 };
 
 // The recharge offers.
-class ConfigPay : public Table<PayRow> {};
+class ConfigPay : public Table<PayRow> {
+public:
+    // What can be bought here. The card is not sold again while one runs; some stores sell neither it nor the
+    // dearest offers.
+    std::vector<const PayRow*> getNoGiftTable(bool cardRuns, bool storeSellsAll) const;
+};
 
 struct MissionRow {
     int id = 0;

@@ -1,0 +1,53 @@
+#include "config/config_activity.hpp"
+
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "config/tables.hpp"
+#include "core/files.hpp"
+#include "support/temporary_folder.hpp"
+
+namespace {
+
+using ::testing::ElementsAre;
+
+std::vector<int> idsOf(const auto& rows) {
+    std::vector<int> ids;
+    for (const auto* row : rows) ids.push_back(row->id);
+    return ids;
+}
+
+struct Activities : testing::Test {
+    TemporaryFolder writable;
+    TableFaults faults;
+    Tables tables{Files(PROJECT_FOLDER, writable.path), faults};
+    std::set<int> running, gifts, claimable;
+    ActivityState state{
+        .isTimeIn = [](const std::string&, const std::string&) { return true; },
+        .isActiveInTime = [this](int type) { return running.contains(type); },
+        .haveGift = [this](int gift) { return gifts.contains(gift); },
+        .checkCanGetById = [this](int id) { return claimable.contains(id); },
+    };
+};
+
+TEST_F(Activities, ListWhatRunsAndWhatCanBeClaimedFirst) {
+    EXPECT_THAT(idsOf(tables.active.getInTimeActivity(state)), ElementsAre(3, 4, 1, 2, 5, 6, 7));
+
+    running = {13, 19};  // the exchange, and a bonus that no list shows
+    gifts = {401, 301, 302, 303};
+    claimable = {6, 1};
+    EXPECT_THAT(idsOf(tables.active.getInTimeActivity(state)), ElementsAre(1, 6, 3, 4, 8, 5, 7));
+
+    gifts = {401, 301, 302, 303, 304, 15};
+    EXPECT_THAT(idsOf(tables.active.getInTimeActivity(state)), ElementsAre(6, 3, 4, 8, 7));
+}
+
+TEST_F(Activities, OfferWhatTheStoreSells) {
+    EXPECT_THAT(idsOf(tables.pay.getNoGiftTable(false, true)),
+                ElementsAre(1, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12));
+    EXPECT_THAT(idsOf(tables.pay.getNoGiftTable(true, true)), ElementsAre(3, 4, 5, 6, 7, 8, 9, 10, 11, 12));
+    EXPECT_THAT(idsOf(tables.pay.getNoGiftTable(false, false)), ElementsAre(3, 4, 5, 6, 7, 8));
+}
+
+}  // namespace
