@@ -46,7 +46,9 @@ double readNumber(const Json& value, double standIn) {
 
 int readInt(const Json& value, int standIn) { return StringUtils::toInt(readNumber(value, standIn)); }
 
-std::string readText(const Json& value, const std::string& standIn) {
+std::string readText(const Json& value) { return readTextOr(value, ""); }
+
+std::string readTextOr(const Json& value, const std::string& standIn) {
     if (value.is_string()) return value.get<std::string>();
     if (value.is_number()) return StringUtils::text(value.get<double>());
     return standIn;

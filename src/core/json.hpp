@@ -16,7 +16,8 @@ std::string writeJson(const Json& value);
 
 int readInt(const Json& value, int standIn = 0);
 double readNumber(const Json& value, double standIn = 0);
-std::string readText(const Json& value, const std::string& standIn = "");
+std::string readText(const Json& value);
+std::string readTextOr(const Json& value, const std::string& standIn);
 // 0, "0", "" and false are false.
 bool readBool(const Json& value, bool standIn = false);
 
@@ -30,5 +31,5 @@ inline double readNumber(const Json& object, std::string_view name, double stand
     return readNumber(member(object, name), standIn);
 }
 inline std::string readText(const Json& object, std::string_view name, const std::string& standIn = "") {
-    return readText(member(object, name), standIn);
+    return readTextOr(member(object, name), standIn);
 }

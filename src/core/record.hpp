@@ -48,7 +48,7 @@ void readValue(const Json& json, T& value) {
     } else if constexpr (std::is_floating_point_v<T>) {
         value = T(readNumber(json, value));
     } else if constexpr (std::is_same_v<T, std::string>) {
-        value = readText(json, value);
+        value = readTextOr(json, value);
     } else if constexpr (std::is_same_v<T, Json>) {
         value = json;
     } else if constexpr (Record<T>) {
