@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <string>
 #include <string_view>
@@ -25,8 +26,8 @@
 //     };
 //
 // Reading sets only the fields that are present, which makes reading a patch over a record the merge. A
-// number may travel as text; lists and maps are replaced whole; nested records merge. The time it takes grows
-// with the patch.
+// number may travel as text; lists, maps and nested records are replaced whole. The time it takes grows with
+// the patch.
 template <class R>
 concept Record = requires {
     R::fields([](std::string_view, auto) {});
@@ -36,6 +37,15 @@ template <Record R>
 void readRecord(const Json& json, R& record);
 template <Record R>
 Json writeRecord(const R& record);
+template <Record R>
+R recordFrom(const Json& json);
+
+// Records found by one of their numbers, such as seats and slots. They travel as a list.
+template <class R, int R::*number>
+class NumberedRecords : public std::map<int, R> {
+public:
+    static constexpr auto key = number;
+};
 
 template <class T>
 void readValue(const Json& json, T& value) {
@@ -52,7 +62,17 @@ void readValue(const Json& json, T& value) {
     } else if constexpr (std::is_same_v<T, Json>) {
         value = json;
     } else if constexpr (Record<T>) {
+        if (!json.is_object()) return;
+        value = {};
         readRecord(json, value);
+    } else if constexpr (requires { T::key; }) {
+        if (!json.is_array() && !json.is_object()) return;
+        value.clear();
+        for (const Json& entry : json) {
+            auto record = recordFrom<typename T::mapped_type>(entry);
+            const int number = record.*T::key;
+            value.insert_or_assign(number, std::move(record));
+        }
     } else if constexpr (requires { typename T::mapped_type; }) {
         if (!json.is_object()) return;
         value.clear();
@@ -71,8 +91,11 @@ void readValue(const Json& json, T& value) {
         if (json.is_null()) {
             value.reset();
         } else {
-            if (!value) value.emplace();
-            readValue(json, *value);
+            if constexpr (Record<typename T::value_type>)
+                if (!json.is_object()) return;
+            typename T::value_type content{};
+            readValue(json, content);
+            value = std::move(content);
         }
     }
 }
@@ -86,6 +109,10 @@ Json writeValue(const T& value) {
     } else if constexpr (std::is_same_v<T, std::string> || std::is_arithmetic_v<T> ||
                          std::is_same_v<T, Json>) {
         return value;
+    } else if constexpr (requires { T::key; }) {
+        Json list = Json::array();
+        for (const auto& [number, record] : value) list.push_back(writeRecord(record));
+        return list;
     } else if constexpr (requires { typename T::mapped_type; }) {
         Json object = Json::object();
         for (const auto& [key, entry] : value) object[key] = writeValue(entry);

@@ -45,7 +45,7 @@ TEST(Record, APatchChangesWhatItNames) {
     EXPECT_EQ(player.name, "云中鹤");
     EXPECT_EQ(player.skills, std::vector{9});
     EXPECT_EQ(player.practice.type, 3);
-    EXPECT_EQ(player.practice.share, 0.5);
+    EXPECT_EQ(player.practice.share, 0);
     EXPECT_EQ(player.seats.size(), 2u);
     EXPECT_FALSE(player.seal);
 

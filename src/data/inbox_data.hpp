@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/event_manager.hpp"
+#include "data/cached_list.hpp"
+#include "data/message.hpp"
+#include "data/server_clock.hpp"
+
+// Messages that the server delivers once, newest first: invitations, news, and the guild's and its peach
+// tree's news.
+class InboxData {
+public:
+    InboxData(const PlayerFiles& files, const ServerClock& clock, EventManager& eventManager);
+
+    CachedList<Message> msgInviteData;
+    CachedList<Message> msgNewsData;
+    CachedList<Message> msgPartyNewsData;
+    CachedList<Message> msgPartyPeachNewsData;
+
+    void formatMsgInviteData(const Json& messages, std::int64_t time) { put(msgInviteData, messages, time); }
+    void formatMsgNewsData(const Json& messages, std::int64_t time) { put(msgNewsData, messages, time); }
+    void formatMsgPartyNewsData(const Json& messages, std::int64_t time) {
+        put(msgPartyNewsData, messages, time);
+    }
+    void formatMsgPartyPeachNewsData(const Json& messages, std::int64_t time);
+
+    void read();
+    // Drops the guild's news that have grown old.
+    void cleanPartyNews();
+
+private:
+    static bool put(CachedList<Message>& inbox, const Json& messages, std::int64_t time);
+
+    const ServerClock& clock;
+    EventManager& eventManager;
+};

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "config/tables.hpp"
+
+// The kinds of items: the ids of ConfigItemType.
+namespace ItemType {
+enum Id {
+    attire = 1,
+    props,
+    petEgg,
+    medicine,
+    gift,
+    expMedicine,
+    petExpMedicine,
+    itemGhost,
+    mpMedicine,
+    petLingFu,
+    skillCanJuan,
+    medicinePoJing,
+    hongbao,
+    vip,
+    rename,
+    QiangHuaShi,
+    BaoHuShi,
+    TianGangJingHua,
+    ChongZhuShi,
+    XuanJin,
+    Equip,
+    Atlas = 24,
+    Peach,
+    XiongHuangJiu,
+    PaoPao,
+};
+}
+
+// A stack in the bag or a piece of worn equipment.
+struct Item {
+    int id = 0;   // of this very stack
+    int tid = 0;  // the kind: an id of ConfigItem
+    int amt = 1;
+    int use = 0;       // 0: equipment that lies in the bag
+    int pos = 0;       // slot of equipment
+    int implv = 0;     // strengthening level
+    std::string ext;   // special attributes: "id_value|id_value"
+    std::string wash;  // those of the last washing, not yet taken over
+    int impat = 0;     // material and silver spent on strengthening
+    int impmy = 0;
+
+    // The row of its kind; in the bag every item has one.
+    const ItemRow* row = nullptr;
+
+    static void fields(auto&& field) {
+        field("id", &Item::id);
+        field("tid", &Item::tid);
+        field("amt", &Item::amt);
+        field("use", &Item::use);
+        field("pos", &Item::pos);
+        field("implv", &Item::implv);
+        field("ext", &Item::ext);
+        field("wash", &Item::wash);
+        field("impat", &Item::impat);
+        field("impmy", &Item::impmy);
+    }
+};
+
+// One special attribute of a piece of equipment.
+struct EquipNature {
+    const WashRow* row = nullptr;
+    double value = 0;
+};
+// Those of a text such as `ext`; what the table lacks is left out.
+std::vector<EquipNature> parseEquipNature(const std::string& text, const ConfigWash& wash);
+// How screens write one: "攻击+12", "生命+4%".
+std::string getEquipNatureInfo(const WashRow& row, double value);
+
+// What a piece of equipment gives by itself and by its strengthening.
+struct EquipAttribute {
+    int total = 0;
+    int base = 0;
+    int bonus = 0;
+    std::string_view label;  // text key of "attack", "hit points" or "speed"
+};
+// Nothing for an item without a main attribute, which shows its description instead.
+std::optional<EquipAttribute> getEquipAttributeAndImprove(const Item& item, const ConfigImprove& improve);
+
+// The picture of an item, or of silver, ingots and charm (1, 2, 3).
+std::string getItemIcon(int tid, const ConfigItem& items);

@@ -1,0 +1,119 @@
+#pragma once
+
+#include <string>
+
+#include "config/tables.hpp"
+#include "core/event_manager.hpp"
+#include "core/events.hpp"
+#include "core/files.hpp"
+#include "core/stored_keys.hpp"
+#include "data/active_data.hpp"
+#include "data/bag.hpp"
+#include "data/button_config.hpp"
+#include "data/friend_data.hpp"
+#include "data/identity.hpp"
+#include "data/inbox_data.hpp"
+#include "data/model_events.hpp"
+#include "data/party_data.hpp"
+#include "data/pet_data.hpp"
+#include "data/player_data.hpp"
+#include "data/player_files.hpp"
+#include "data/rank_data.hpp"
+#include "data/server_clock.hpp"
+#include "data/talk_data.hpp"
+#include "data/task_data.hpp"
+
+// What the screens mark as new or waiting.
+struct Marks {
+    bool needUpdateTalkPrivate = false;
+    bool needUpdateMsgNews = false;
+    bool needUpdateMsgInvite = false;
+    bool needUpdateFriendRequest = false;
+    bool isTaskClicked = false;  // the task panel was open since the sign-in
+    bool haveRCTask = false;     // there is a daily task
+    bool haveAward = false;      // a task is done
+};
+
+// How far the first-play guide is.
+struct GuideState {
+    bool inGuide = false;
+    int curStep = 90;
+};
+
+// The local copy of everything that the server knows about the player, from one sign-in to the next. It has
+// no window: what is to be seen it tells through `events`, and through names of `eventManager`.
+class Model {
+public:
+    // Which parts of a reply to leave out: for some commands the sender does it himself.
+    struct Parts {
+        bool items = true;
+        bool missions = true;
+    };
+
+    Model(const Tables& tables, const WritableFileUtils& writable, StoredKeys& keys, const Clock& device);
+
+    // Takes the changes that ride on a reply.
+    void merge(const Json& sysMessage, Parts parts);
+    void merge(const Json& sysMessage) { merge(sysMessage, Parts()); }
+
+    void formatPlayerData(const Json& player);
+    void computeExecution();
+    // Keeps the practice finished for the first steps of the guide.
+    void checkGuide();
+    // Looks through the tasks, and has the home screen redraw its marks.
+    void changeAwardStatus();
+    // How many players assist at the forge.
+    void setAssistNum(int number);
+    int assistNum() const { return hz; }
+    void formatLevelRankData(const Json& persons, std::int64_t edition, int ranking);
+    void formatCharmRankData(const Json& persons, std::int64_t edition, int ranking);
+    void clearMyPartyData();
+    // Takes over the own guild member record; the free actions of another day no longer count.
+    void setPartySelfData(std::optional<PartyMember> member);
+
+    // The seven-day award is due.
+    bool haveAward7() const;
+    // True when the player's level opens the feature, else the player is told which one does.
+    bool buttonOpen(ButtonConfig::Feature feature);
+
+    // The last steps of a sign-in: takes over this device's files, reads the caches back and remembers the
+    // player.
+    void readCaches();
+    void saveUserData();
+
+    Seconds now() const { return clock.getSystemTime(); }
+    std::string getText(std::string_view key, const auto&... values) const {
+        return tables.language.getText(key, values...);
+    }
+
+    const Tables& tables;
+    StoredKeys& keys;
+    ServerClock clock;
+    Events events;
+    EventManager eventManager;
+    Identity identity;
+    CharacterList characters;
+    PlayerFiles files;
+
+    PlayerData playerData;
+    Bag bag;
+    TaskData tasks;
+    PetData pets;
+    PartyData party;
+    ActiveData active;
+    TalkData talk;
+    FriendData friends;
+    InboxData inbox;
+    RankData levelRank;
+    RankData charmRank;
+
+    Marks marks;
+    GuideState guide;
+    int scoreGift = 0;             // the heartbeat's score, which unlocks the rating gifts
+    bool isAgreeUpAvatar = false;  // the player has agreed to upload pictures
+    double chatWorldSendTime = 0;  // device time of the last line sent to the world; 0: none
+
+private:
+    int hz = 0;
+    bool isMerged = false;
+};

@@ -1,0 +1,142 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/record.hpp"
+#include "core/time_utils.hpp"
+
+enum PartyPosition { partyDisciple = 1, partyElder = 2, partyViceLeader = 3, partyLeader = 5 };
+
+struct PartyMember {
+    std::string id;  // the player's
+    std::string name;
+    int sex = 0;
+    int level = 0;
+    int img = 0;
+    int position = 0;
+    int useContri = 0;  // contribution left to spend, and earned in all
+    int contri = 0;
+    std::int64_t ext = 0;  // prestige and silver given to the guild
+    std::int64_t money = 0;
+    int defend = 0;             // formation in the guild war
+    std::string appendage;      // the member it follows there
+    Seconds peachLingTime = 0;  // peach tree: last infusion and last picking, and the free ones of that day
+    int peachLingCount = 0;
+    Seconds peachReachTime = 0;
+    int peachReachCount = 0;
+
+    int index = 0;  // place in the member list, from 1
+
+    static void fields(auto&& field) {
+        field("id", &PartyMember::id);
+        field("name", &PartyMember::name);
+        field("sex", &PartyMember::sex);
+        field("level", &PartyMember::level);
+        field("img", &PartyMember::img);
+        field("position", &PartyMember::position);
+        field("useContri", &PartyMember::useContri);
+        field("contri", &PartyMember::contri);
+        field("ext", &PartyMember::ext);
+        field("money", &PartyMember::money);
+        field("defend", &PartyMember::defend);
+        field("appendage", &PartyMember::appendage);
+        field("peachLingTime", &PartyMember::peachLingTime);
+        field("peachLingCount", &PartyMember::peachLingCount);
+        field("peachReachTime", &PartyMember::peachReachTime);
+        field("peachReachCount", &PartyMember::peachReachCount);
+    }
+};
+
+// A peach on the guild's tree.
+struct Peach {
+    int id = 0;
+    int lingQi = 0;        // spirit infused
+    Seconds pickTime = 0;  // when it is ripe
+    int pickCount = 0;
+
+    static void fields(auto&& field) {
+        field("id", &Peach::id);
+        field("lingQi", &Peach::lingQi);
+        field("pickTime", &Peach::pickTime);
+        field("pickCount", &Peach::pickCount);
+    }
+};
+
+// The player's guild.
+struct PartyRecord {
+    int tongId = 0;
+    std::string tongName;
+    int tongLevel = 1;
+    std::string qq;
+    std::string desn;
+    std::string tongBroadcast;
+    std::int64_t ext = 0;  // prestige in all, and won today
+    std::int64_t nowExt = 0;
+    std::int64_t money = 0;
+
+    int memberCount = 0;
+    int maxMemberCount = 0;
+    std::string createName;  // the leader's
+    std::vector<Peach> peachs;
+
+    static void fields(auto&& field) {
+        field("tongId", &PartyRecord::tongId);
+        field("tongName", &PartyRecord::tongName);
+        field("tongLevel", &PartyRecord::tongLevel);
+        field("qq", &PartyRecord::qq);
+        field("desn", &PartyRecord::desn);
+        field("tongBroadcast", &PartyRecord::tongBroadcast);
+        field("ext", &PartyRecord::ext);
+        field("nowExt", &PartyRecord::nowExt);
+        field("money", &PartyRecord::money);
+    }
+};
+
+// A guild in the list of all.
+struct PartyEntry {
+    int tongId = 0;
+    std::string tongName;
+    int level = 1;
+    int count = 0;
+    std::int64_t money = 0;
+    std::int64_t ext = 0;
+    std::string desn;
+    std::string wangId;  // the leader
+    int wangAvatar = 0;
+    int wangSex = 0;
+
+    bool isApply = false;  // the player has asked to join
+
+    static void fields(auto&& field) {
+        field("tongId", &PartyEntry::tongId);
+        field("tongName", &PartyEntry::tongName);
+        field("level", &PartyEntry::level);
+        field("count", &PartyEntry::count);
+        field("money", &PartyEntry::money);
+        field("ext", &PartyEntry::ext);
+        field("desn", &PartyEntry::desn);
+        field("wangId", &PartyEntry::wangId);
+        field("wangAvatar", &PartyEntry::wangAvatar);
+        field("wangSex", &PartyEntry::wangSex);
+    }
+};
+
+// A player who asks to join the guild.
+struct PartyApplication {
+    std::string playerId;
+    std::string playerName;
+    int playerLevel = 0;
+    int playerSex = 0;
+    int img = 0;
+    Seconds applyTime = 0;
+
+    static void fields(auto&& field) {
+        field("playerId", &PartyApplication::playerId);
+        field("playerName", &PartyApplication::playerName);
+        field("playerLevel", &PartyApplication::playerLevel);
+        field("playerSex", &PartyApplication::playerSex);
+        field("img", &PartyApplication::img);
+        field("applyTime", &PartyApplication::applyTime);
+    }
+};

@@ -1,0 +1,479 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "core/record.hpp"
+#include "core/time_utils.hpp"
+#include "data/game_const.hpp"
+#include "data/item.hpp"
+#include "data/party_records.hpp"
+#include "data/pet_data.hpp"
+
+// A dress that a player owns. Rented ones have a length, which counts from the start once that is set; with
+// neither the dress is the player's for good.
+struct Dress {
+    int dressId = 0;
+    Seconds dressStartTime = 0;
+    Seconds dressLessTime = 0;
+
+    static void fields(auto&& field) {
+        field("dressId", &Dress::dressId);
+        field("dressStartTime", &Dress::dressStartTime);
+        field("dressLessTime", &Dress::dressLessTime);
+    }
+
+    // Seconds left; below 0 the rent has run out. Nothing for a dress that is the player's for good.
+    std::optional<Seconds> remaining(Seconds now) const;
+};
+
+struct Buff {
+    int type = 0;  // 6 silver, 7 experience
+    int val = 0;
+    Seconds endTime = 0;
+
+    static void fields(auto&& field) {
+        field("type", &Buff::type);
+        field("val", &Buff::val);
+        field("endTime", &Buff::endTime);
+    }
+};
+
+// A seat at the furnace and the servant on it.
+struct Seat {
+    int site = 0;
+    std::string playerId;  // empty: free
+    std::string name;
+    int sex = 0;
+    int use = 0;  // 1: spent for this refining
+
+    static void fields(auto&& field) {
+        field("site", &Seat::site);
+        field("playerId", &Seat::playerId);
+        field("name", &Seat::name);
+        field("sex", &Seat::sex);
+        field("use", &Seat::use);
+    }
+};
+
+// A player whom another one has sealed.
+struct Captive {
+    int site = 0;
+    std::string playerId;
+    std::string name;
+    int sex = 0;
+    int level = 0;
+    int img = 0;
+    Seconds occupyTime = 0;
+    Seconds releaseTime = 0;
+
+    static void fields(auto&& field) {
+        field("site", &Captive::site);
+        field("playerId", &Captive::playerId);
+        field("name", &Captive::name);
+        field("sex", &Captive::sex);
+        field("level", &Captive::level);
+        field("img", &Captive::img);
+        field("occupyTime", &Captive::occupyTime);
+        field("releaseTime", &Captive::releaseTime);
+    }
+};
+
+struct MineHelper {
+    std::string playerId;
+    std::string name;
+    int sex = 0;
+
+    static void fields(auto&& field) {
+        field("playerId", &MineHelper::playerId);
+        field("name", &MineHelper::name);
+        field("sex", &MineHelper::sex);
+    }
+};
+
+struct MineSlot {
+    int num = 0;
+    int cid = 0;     // the mineral: an id of ConfigCoal; 0: none
+    Seconds st = 0;  // work left at this time
+    double nt = 0;
+    Seconds xt = 0;  // end of the slot's rent
+    int fg = 0;      // times robbed
+    std::vector<MineHelper> cps;
+
+    static void fields(auto&& field) {
+        field("num", &MineSlot::num);
+        field("cid", &MineSlot::cid);
+        field("st", &MineSlot::st);
+        field("nt", &MineSlot::nt);
+        field("xt", &MineSlot::xt);
+        field("fg", &MineSlot::fg);
+        field("cps", &MineSlot::cps);
+    }
+};
+
+struct FoundMineral {
+    int cid = 0;
+    int use = 0;  // 1: already in a slot
+
+    static void fields(auto&& field) {
+        field("cid", &FoundMineral::cid);
+        field("use", &FoundMineral::use);
+    }
+};
+
+// A pet on offer in the shop.
+struct PetOffer {
+    int site = 0;
+    int petId = 0;
+    int grow = 0;
+    std::vector<int> skills;
+    Seconds time = 0;  // above 0: taken
+
+    static void fields(auto&& field) {
+        field("site", &PetOffer::site);
+        field("petId", &PetOffer::petId);
+        field("grow", &PetOffer::grow);
+        field("skills", &PetOffer::skills);
+        field("time", &PetOffer::time);
+    }
+};
+
+// Something on the players' market.
+struct Listing {
+    int id = 0;
+    int type = 0;  // 1 equipment, 2 pet
+    int itemId = 0;
+    std::string val;  // the goods at the time of listing, joined by ":"
+    std::int64_t price = 0;
+    int mtype = 0;  // 1 silver, 2 ingots
+    int skype = 0;  // 1 open, 2 after a wait, 3 sold
+    Seconds ctime = 0;
+    std::string pid;  // seller
+    int img = 0;
+    int sex = 0;
+    std::string opid;  // the only one who may buy; empty: anybody
+    std::string oname;
+    int osex = 0;
+
+    static void fields(auto&& field) {
+        field("id", &Listing::id);
+        field("type", &Listing::type);
+        field("itemId", &Listing::itemId);
+        field("val", &Listing::val);
+        field("price", &Listing::price);
+        field("mtype", &Listing::mtype);
+        field("skype", &Listing::skype);
+        field("ctime", &Listing::ctime);
+        field("pid", &Listing::pid);
+        field("img", &Listing::img);
+        field("sex", &Listing::sex);
+        field("opid", &Listing::opid);
+        field("oname", &Listing::oname);
+        field("osex", &Listing::osex);
+    }
+};
+
+// Everything about a player that the server tells, under its names. A field that a message lacks keeps its
+// value.
+struct PlayerData {
+    // Who the player is.
+    std::string playerId;
+    int id = 0;  // the number that players tell each other
+    std::string name;
+    int sex = 0;  // GameConst::Sex; 0: the character is yet to be made
+    int level = 0;
+    std::int64_t exp = 0;  // within the level
+    std::string sign;
+    Seconds createTime = 0;
+    int right = 0;          // above 0: a moderator
+    std::vector<int> imgs;  // pictures by slot, the first is shown; 0: none
+    int img = 0;            // the shown picture, where a record has no list
+    int imgNum = 0;         // number of the next picture
+    std::string imgUrl;
+    std::string imgServer;
+    int glamour = 0;
+    int cgr = 0;  // charm got from others today, and given
+    int cgs = 0;
+
+    // What the player can pay with, and awards.
+    std::int64_t gold = 0;
+    std::int64_t money = 0;
+    int moneyNum = 0;  // silver in the silver pack, in units of 10000
+    int vlv = 0;       // VIP level
+    int payGold = 0;   // ingots recharged, in all and during the activity
+    int goldValue = 0;
+    int week = 0;  // days left of the week card
+    Seconds wcard = 0;
+    std::vector<int> gbs;  // gifts that were taken
+    int day = 0;           // of the seven-day award
+    Seconds dayTime = 0;
+    int share = 0;  // 1: the reward for sharing was given
+    int inv = 0;    // invitations sent today
+    std::vector<Listing> trades;
+    std::int64_t me = 0;  // silver and ingots that the market has already taken up
+    std::int64_t ge = 0;
+
+    // Energy: what there was at a time, which is 0 when it is full.
+    int execution = 0;
+    Seconds ectTime = 0;
+
+    // Growth and equipment.
+    int armLevel = 0;
+    int armGrow = 0;
+    int armExp = 0;
+    int realm = 0;
+    int realmValue = 0;
+    int pulseId = 0;
+    int pulseValue = 0;
+    std::vector<int> skills;
+    int ski = 0;                             // the kind of skill that is used by itself
+    std::vector<Item> equipments;            // worn
+    int dressId = GameConst::DEFAULT_DRESS;  // the worn dress; see Dress
+    Seconds dressStartTime = 0;
+    Seconds dressLessTime = 0;
+    std::vector<Dress> dressItems;
+    std::vector<Buff> useItems;
+
+    // Pets, stages and guide.
+    std::optional<Pet> FRole;  // the fighting pets
+    std::optional<Pet> SRole;
+    std::vector<PetOffer> pets;
+    int fluPet = 0;   // bonus of the pet shop in hundredths of a percent
+    int roleMax = 0;  // places for pets
+    int stage = 0;
+    int stageBoss = 0;
+    int step = 0;  // of the guide
+
+    // Practice and the partner in it.
+    int exeType = 0;  // 0 idle, 1 alone, more: with a partner
+    int exeSuckId = 0;
+    Seconds exeTime = 0;
+    std::string exeAimId;
+    std::string exeAimName;
+    int exeAimSex = 0;
+    std::string exeTongName;
+    int exeDress = 0;
+    int exeCb = 0;
+
+    // The furnace with its five seats.
+    std::vector<Seat> hps;
+    int power = 0;  // fire left at the time `st`, and fire added since
+    Seconds st = 0;
+    int ap = 0;
+    int aid = 0;  // the pill that is made; 0: none
+    int aa = 0;   // pills made, and taken by others
+    int sn = 0;
+    int fn = 0;
+
+    // Seals: those this player holds, by seat, and the one on this player.
+    NumberedRecords<Captive, &Captive::site> occupyPlayers;
+    Seconds occupyTime = 0;  // 0: free
+    Seconds releaseTime = 0;
+    std::string occupyPlayerId;
+    std::string occupyPlayerName;
+    int occupyPlayerSex = 0;
+    int occupyLevel = 0;
+    int occupyImg = 0;
+
+    // Mining.
+    NumberedRecords<MineSlot, &MineSlot::num> coals;
+    std::vector<FoundMineral> flushs;
+    int mf = -1;  // free searches a day; below 0: two
+    int fat = 0;  // searches used today
+    int fcc = 0;  // robberies today
+
+    // Guild.
+    int tongId = 0;  // 0: none
+    std::string tongName;
+    int tongPostion = 0;
+    int contri = 0;  // contribution of today
+    int jf = 0;      // score of the guild war
+
+    // Arena.
+    int JP = 0;   // rewards for wins that were taken, a bit for each step
+    int JWt = 0;  // wins that count for these
+    int JWn = 0;  // wins of all time
+    int JPa = 0;  // the reward for these that comes next; 0 is the first, too
+    int JFc = 0;  // challenges of today
+
+    // The home and its events.
+    int zc = 0;  // level and start of the find-the-differences game
+    Seconds zct = 0;
+    int pp = 0;     // 4: a bubble floats in the home
+    int ppnum = 0;  // bubbles popped today
+    int ch = 0;     // 1: the festival's creature is there
+    int box = 0;    // above 0: a treasure box
+    int itm = 0;    // a gift left by another player: item, amount, time and giver
+    int amt = 0;
+    Seconds iti = 0;
+    std::string oid;
+    int oimg = 0;
+    std::string onm;
+    int osex = 0;
+
+    // Worked out here from the rest.
+    double hp = 0;
+    double attack = 0;
+    double speed = 0;
+    double fury = 0;
+    double crit = 0;  // in percent
+    int maxEnergy = 0;
+    int currentExecution = 0;
+    std::int64_t rankEdition = 0;          // of the server's rankings
+    std::optional<PartyMember> partyData;  // the player as a member of the guild
+
+    bool isVIP() const { return vlv != 0; }
+    bool isMale() const { return sex == GameConst::PLAYER_MALE; }
+    bool isInParty() const { return tongId > 0; }
+    bool isGetGift(int gift) const;
+    Dress dress() const { return {dressId, dressStartTime, dressLessTime}; }
+    // The worn equipment of a slot.
+    const Item* getEquipByPos(int slot) const;
+
+    static void fields(auto&& field) {
+        field("playerId", &PlayerData::playerId);
+        field("id", &PlayerData::id);
+        field("name", &PlayerData::name);
+        field("sex", &PlayerData::sex);
+        field("level", &PlayerData::level);
+        field("exp", &PlayerData::exp);
+        field("sign", &PlayerData::sign);
+        field("createTime", &PlayerData::createTime);
+        field("right", &PlayerData::right);
+        field("imgs", &PlayerData::imgs);
+        field("img", &PlayerData::img);
+        field("imgNum", &PlayerData::imgNum);
+        field("imgUrl", &PlayerData::imgUrl);
+        field("imgServer", &PlayerData::imgServer);
+        field("glamour", &PlayerData::glamour);
+        field("cgr", &PlayerData::cgr);
+        field("cgs", &PlayerData::cgs);
+        field("gold", &PlayerData::gold);
+        field("money", &PlayerData::money);
+        field("moneyNum", &PlayerData::moneyNum);
+        field("vlv", &PlayerData::vlv);
+        field("payGold", &PlayerData::payGold);
+        field("goldValue", &PlayerData::goldValue);
+        field("week", &PlayerData::week);
+        field("wcard", &PlayerData::wcard);
+        field("gbs", &PlayerData::gbs);
+        field("day", &PlayerData::day);
+        field("dayTime", &PlayerData::dayTime);
+        field("share", &PlayerData::share);
+        field("inv", &PlayerData::inv);
+        field("trades", &PlayerData::trades);
+        field("me", &PlayerData::me);
+        field("ge", &PlayerData::ge);
+        field("execution", &PlayerData::execution);
+        field("ectTime", &PlayerData::ectTime);
+        field("armLevel", &PlayerData::armLevel);
+        field("armGrow", &PlayerData::armGrow);
+        field("armExp", &PlayerData::armExp);
+        field("realm", &PlayerData::realm);
+        field("realmValue", &PlayerData::realmValue);
+        field("pulseId", &PlayerData::pulseId);
+        field("pulseValue", &PlayerData::pulseValue);
+        field("skills", &PlayerData::skills);
+        field("ski", &PlayerData::ski);
+        field("equipments", &PlayerData::equipments);
+        field("dressId", &PlayerData::dressId);
+        field("dressStartTime", &PlayerData::dressStartTime);
+        field("dressLessTime", &PlayerData::dressLessTime);
+        field("dressItems", &PlayerData::dressItems);
+        field("useItems", &PlayerData::useItems);
+        field("FRole", &PlayerData::FRole);
+        field("SRole", &PlayerData::SRole);
+        field("pets", &PlayerData::pets);
+        field("fluPet", &PlayerData::fluPet);
+        field("roleMax", &PlayerData::roleMax);
+        field("stage", &PlayerData::stage);
+        field("stageBoss", &PlayerData::stageBoss);
+        field("step", &PlayerData::step);
+        field("exeType", &PlayerData::exeType);
+        field("exeSuckId", &PlayerData::exeSuckId);
+        field("exeTime", &PlayerData::exeTime);
+        field("exeAimId", &PlayerData::exeAimId);
+        field("exeAimName", &PlayerData::exeAimName);
+        field("exeAimSex", &PlayerData::exeAimSex);
+        field("exeTongName", &PlayerData::exeTongName);
+        field("exeDress", &PlayerData::exeDress);
+        field("exeCb", &PlayerData::exeCb);
+        field("hps", &PlayerData::hps);
+        field("power", &PlayerData::power);
+        field("st", &PlayerData::st);
+        field("ap", &PlayerData::ap);
+        field("aid", &PlayerData::aid);
+        field("aa", &PlayerData::aa);
+        field("sn", &PlayerData::sn);
+        field("fn", &PlayerData::fn);
+        field("occupyPlayers", &PlayerData::occupyPlayers);
+        field("occupyTime", &PlayerData::occupyTime);
+        field("releaseTime", &PlayerData::releaseTime);
+        field("occupyPlayerId", &PlayerData::occupyPlayerId);
+        field("occupyPlayerName", &PlayerData::occupyPlayerName);
+        field("occupyPlayerSex", &PlayerData::occupyPlayerSex);
+        field("occupyLevel", &PlayerData::occupyLevel);
+        field("occupyImg", &PlayerData::occupyImg);
+        field("coals", &PlayerData::coals);
+        field("flushs", &PlayerData::flushs);
+        field("mf", &PlayerData::mf);
+        field("fat", &PlayerData::fat);
+        field("fcc", &PlayerData::fcc);
+        field("tongId", &PlayerData::tongId);
+        field("tongName", &PlayerData::tongName);
+        field("tongPostion", &PlayerData::tongPostion);
+        field("contri", &PlayerData::contri);
+        field("jf", &PlayerData::jf);
+        field("JP", &PlayerData::JP);
+        field("JWt", &PlayerData::JWt);
+        field("JWn", &PlayerData::JWn);
+        field("JPa", &PlayerData::JPa);
+        field("JFc", &PlayerData::JFc);
+        field("zc", &PlayerData::zc);
+        field("zct", &PlayerData::zct);
+        field("pp", &PlayerData::pp);
+        field("ppnum", &PlayerData::ppnum);
+        field("ch", &PlayerData::ch);
+        field("box", &PlayerData::box);
+        field("itm", &PlayerData::itm);
+        field("amt", &PlayerData::amt);
+        field("iti", &PlayerData::iti);
+        field("oid", &PlayerData::oid);
+        field("oimg", &PlayerData::oimg);
+        field("onm", &PlayerData::onm);
+        field("osex", &PlayerData::osex);
+    }
+};
+
+// Another player, as his card and his home show him.
+struct OtherPlayer : PlayerData {
+    int dist = 0;    // metres
+    int status = 0;  // 1: online
+    Seconds loginTime = 0;
+    Seconds lastLoginTime = 0;
+    int isFri = 0;         // above 0: a friend
+    int fri = 0;           // the same of a visited player; 3: waits for an answer
+    int type = 0;          // the list that led to this player
+    int like = 0;          // 1: was praised today
+    int boxNum = 0;        // above 0: a treasure box
+    int pick = 0;          // 5: charm lies ready
+    int ass = 0;           // furnace: 0 idle, 1 burning, 2 ready
+    std::vector<int> fcs;  // 1 for each mining slot that this player robbed
+
+    static void fields(auto&& field) {
+        PlayerData::fields(field);
+        field("dist", &OtherPlayer::dist);
+        field("status", &OtherPlayer::status);
+        field("loginTime", &OtherPlayer::loginTime);
+        field("lastLoginTime", &OtherPlayer::lastLoginTime);
+        field("isFri", &OtherPlayer::isFri);
+        field("fri", &OtherPlayer::fri);
+        field("type", &OtherPlayer::type);
+        field("like", &OtherPlayer::like);
+        field("boxNum", &OtherPlayer::boxNum);
+        field("pick", &OtherPlayer::pick);
+        field("ass", &OtherPlayer::ass);
+        field("fcs", &OtherPlayer::fcs);
+    }
+};

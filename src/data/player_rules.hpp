@@ -1,0 +1,39 @@
+#pragma once
+
+#include "config/tables.hpp"
+#include "data/player_data.hpp"
+
+// What follows from a player's record. The client and the server ask the same functions.
+
+struct WornDress {
+    int dressId = 0;
+    bool ranOut = false;  // and so it is the default one
+};
+WornDress checkDressId(const PlayerData& player, Seconds now);
+
+// Sets hit points, attack, speed, fury and crit. What the tables lack adds nothing.
+void computeProperty(PlayerData& player, const Tables& tables, Seconds now);
+
+int getMaxEnergy(const PlayerData& player, const ConfigVip& vip);
+// The energy that has come back by now.
+int getExecution(const PlayerData& player, int maxEnergy, Seconds now);
+
+struct LevelCap {
+    bool full = false;
+    int itemId = 0;  // what practice gives instead of experience
+    int level = 0;
+};
+LevelCap isLevelFull(const PlayerData& player, int serverId, const ConfigPlayerLevel& levels);
+
+// The fire that is left in the furnace.
+Seconds getRemainPower(const PlayerData& player, Seconds now);
+
+// The sum of the special attributes of a kind on the worn equipment.
+double getEquipSpeAttByType(int type, const PlayerData& player, const ConfigWash& wash);
+// A dress that the player wears or owns.
+std::optional<Dress> getOwnDress(int dressId, const PlayerData& player);
+
+// Arena. The claimable reward for wins of all time: an id of ConfigJjc, 0 for none.
+int getTopPvpReward(const PlayerData& player, const ConfigJjc& jjc);
+bool isPveRewardTaken(int step, const PlayerData& player);
+bool hasPvPReward(const PlayerData& player, const ConfigJjc& jjc);

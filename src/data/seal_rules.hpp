@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "config/tables.hpp"
+#include "data/person.hpp"
+#include "data/player_data.hpp"
+
+// Sealing other players.
+
+// What a wish to seal somebody leads to: a refusal, or a question and the seat.
+struct SealOffer {
+    std::string refusal;  // a finished text; empty when it can be done
+    std::string question;
+    int site = 0;
+};
+// Site 0 takes the first free seat.
+SealOffer offerSeal(const PlayerData& player, const Person& target, int site, const ConfigLanguage& texts);
+
+// When a seal ends that began at `occupyTime`; the server doesn't always say.
+Seconds getReleaseTime(Seconds occupyTime, Seconds releaseTime);
+bool hasSealReward(const PlayerData& player, Seconds now);
+// What a seal has earned so far.
+int sealExp(const PlayerData& player, const Captive& captive, const ConfigPlayerLevel& levels, Seconds now);
+int sealMoney(const PlayerData& player, const Captive& captive, Seconds now);
