@@ -94,12 +94,12 @@ private:
 };
 
 void checkItems(const Tables& tables, Checker& check) {
-    check.refers("item.tsv", tables.item, &ItemRow::type, tables.itemType, "item type");
-    check.holds("item.tsv", tables.item, &ItemRow::pos, "equipment has a slot from 1 to 4, other items none",
-                [](const ItemRow& row) {
+    check.refers("res/config/item.tsv", tables.item, &ItemRow::type, tables.itemType, "item type");
+    check.holds("res/config/item.tsv", tables.item, &ItemRow::pos,
+                "equipment has a slot from 1 to 4, other items none", [](const ItemRow& row) {
                     return row.type == equipment ? row.pos >= 1 && row.pos <= wing : row.pos == 0;
                 });
-    check.pictures("item.tsv", tables.item, &ItemRow::pic, [](const ItemRow& row) {
+    check.pictures("res/config/item.tsv", tables.item, &ItemRow::pic, [](const ItemRow& row) {
         std::vector<std::string> names;
         for (const char* folder : {"prop", "drop"}) {
             if (row.type == dress) {
@@ -112,34 +112,34 @@ void checkItems(const Tables& tables, Checker& check) {
         return names;
     });
 
-    check.refers("item_make.tsv", tables.itemMake, &ItemMakeRow::stone_id, tables.item, "item");
-    check.refers("item_make.tsv", tables.itemMake, &ItemMakeRow::item_id, tables.item, "item");
-    check.refers("item_make.tsv", tables.itemMake, &ItemMakeRow::material, tables.item, "item");
-    check.holds("item_make.tsv", tables.itemMake, &ItemMakeRow::stone_id, "not a pattern",
+    check.refers("res/config/item_make.tsv", tables.itemMake, &ItemMakeRow::stone_id, tables.item, "item");
+    check.refers("res/config/item_make.tsv", tables.itemMake, &ItemMakeRow::item_id, tables.item, "item");
+    check.refers("res/config/item_make.tsv", tables.itemMake, &ItemMakeRow::material, tables.item, "item");
+    check.holds("res/config/item_make.tsv", tables.itemMake, &ItemMakeRow::stone_id, "not a pattern",
                 [&](const ItemMakeRow& row) {
                     const ItemRow* item = tables.item.getVarById(row.stone_id);
                     return !item || item->type == pattern;
                 });
 
-    check.refers("drop.tsv", tables.drop, &DropRow::drop1, tables.item, "item");
-    check.refers("drop.tsv", tables.drop, &DropRow::drop2, tables.item, "item");
+    check.refers("res/config/drop.tsv", tables.drop, &DropRow::drop1, tables.item, "item");
+    check.refers("res/config/drop.tsv", tables.drop, &DropRow::drop2, tables.item, "item");
     for (auto odds : {&DropRow::dropValue1, &DropRow::dropValue2}) {
-        check.holds("drop.tsv", tables.drop, odds, "the odds do not add up to 100",
+        check.holds("res/config/drop.tsv", tables.drop, odds, "the odds do not add up to 100",
                     [&](const DropRow& row) { return (row.*odds).empty() || weightOf(row.*odds) == 100; });
     }
 
-    check.refers("goods.tsv", tables.goods, &GoodsRow::item_id, tables.item, "item");
-    check.refers("exchange.tsv", tables.exchange, &ExchangeRow::item_id, tables.item, "item");
-    check.refers("exchange.tsv", tables.exchange, &ExchangeRow::material, tables.item, "item");
-    check.refers("reward.tsv", tables.reward, &RewardRow::item1, tables.item, "item");
-    check.refers("reward.tsv", tables.reward, &RewardRow::item2, tables.item, "item");
-    check.refers("reward.tsv", tables.reward, &RewardRow::dressId, tables.item, "dress");
-    check.refers("reward.tsv", tables.reward, &RewardRow::pet_id, tables.pet, "pet");
+    check.refers("res/config/goods.tsv", tables.goods, &GoodsRow::item_id, tables.item, "item");
+    check.refers("res/config/exchange.tsv", tables.exchange, &ExchangeRow::item_id, tables.item, "item");
+    check.refers("res/config/exchange.tsv", tables.exchange, &ExchangeRow::material, tables.item, "item");
+    check.refers("res/config/reward.tsv", tables.reward, &RewardRow::item1, tables.item, "item");
+    check.refers("res/config/reward.tsv", tables.reward, &RewardRow::item2, tables.item, "item");
+    check.refers("res/config/reward.tsv", tables.reward, &RewardRow::dressId, tables.item, "dress");
+    check.refers("res/config/reward.tsv", tables.reward, &RewardRow::pet_id, tables.pet, "pet");
 
-    check.refers("improve_material.tsv", tables.improveMaterial, &ImproveMaterialRow::material, tables.item,
-                 "item");
+    check.refers("res/config/improve_material.tsv", tables.improveMaterial, &ImproveMaterialRow::material,
+                 tables.item, "item");
     for (auto look : {&ArmRow::m_iron, &ArmRow::f_iron}) {
-        check.pictures("arm.tsv", tables.arm, look, [look](const ArmRow& row) {
+        check.pictures("res/config/arm.tsv", tables.arm, look, [look](const ArmRow& row) {
             return std::vector{fmt::format("prop/{}.png", row.*look),
                                fmt::format("prop/{}_d.png", row.*look)};
         });
@@ -147,43 +147,44 @@ void checkItems(const Tables& tables, Checker& check) {
 }
 
 void checkPlayer(const Tables& tables, Checker& check) {
-    check.holds("player_level.tsv", tables.playerLevel, &PlayerLevelRow::level,
+    check.holds("res/config/player_level.tsv", tables.playerLevel, &PlayerLevelRow::level,
                 "the rows are not in the order of the levels", [&](const PlayerLevelRow& row) {
                     return tables.playerLevel.getVarByIndex(row.level) == &row;
                 });
-    check.refers("skill.tsv", tables.skill, &SkillRow::item, tables.item, "item");
-    check.pictures("skill.tsv", tables.skill, &SkillRow::pic, [](const SkillRow& row) {
+    check.refers("res/config/skill.tsv", tables.skill, &SkillRow::item, tables.item, "item");
+    check.pictures("res/config/skill.tsv", tables.skill, &SkillRow::pic, [](const SkillRow& row) {
         return std::vector{fmt::format("skill/{}.png", row.pic), fmt::format("pet/skill/{}.png", row.pic)};
     });
-    check.refers("pulse.tsv", tables.pulse, &PulseRow::item, tables.item, "item");
-    check.refers("realm.tsv", tables.realm, &RealmRow::item, tables.item, "item");
-    check.refers("realm.tsv", tables.realm, &RealmRow::pulse, tables.pulse, "meridian");
+    check.refers("res/config/pulse.tsv", tables.pulse, &PulseRow::item, tables.item, "item");
+    check.refers("res/config/realm.tsv", tables.realm, &RealmRow::item, tables.item, "item");
+    check.refers("res/config/realm.tsv", tables.realm, &RealmRow::pulse, tables.pulse, "meridian");
 
-    check.refers("tong_goods.tsv", tables.tongGoods, &TongGoodsRow::item_id, tables.item, "item");
-    check.refers("tong_goods.tsv", tables.tongGoods, &TongGoodsRow::pet_id, tables.pet, "pet");
-    check.refers("peach.tsv", tables.peach, &PeachRow::item, tables.item, "item");
-    check.refers("tong_award.tsv", tables.tongAward, &TongAwardRow::gift, tables.item, "item");
+    check.refers("res/config/tong_goods.tsv", tables.tongGoods, &TongGoodsRow::item_id, tables.item, "item");
+    check.refers("res/config/tong_goods.tsv", tables.tongGoods, &TongGoodsRow::pet_id, tables.pet, "pet");
+    check.refers("res/config/peach.tsv", tables.peach, &PeachRow::item, tables.item, "item");
+    check.refers("res/config/tong_award.tsv", tables.tongAward, &TongAwardRow::gift, tables.item, "item");
 
-    check.pictures("pet.tsv", tables.pet, &PetRow::pic, [](const PetRow& row) {
+    check.pictures("res/config/pet.tsv", tables.pet, &PetRow::pic, [](const PetRow& row) {
         return std::vector{fmt::format("pet/small/icon_{}.png", row.pic),
                            fmt::format("scene/monster/guanka_{}.png", row.pic)};
     });
-    check.holds("pet.tsv", tables.pet, &PetRow::five_get,
+    check.holds("res/config/pet.tsv", tables.pet, &PetRow::five_get,
                 "the shares of the growth bands do not add up to 100", [](const PetRow& row) {
                     return row.first_get + row.second_get + row.thirt_get + row.four_get + row.five_get ==
                            100;
                 });
-    check.pictures("pet_skill.tsv", tables.petSkill, &PetSkillRow::pic, [](const PetSkillRow& row) {
-        return std::vector{fmt::format("pet/skill/{}.png", row.pic)};
-    });
+    check.pictures(
+        "res/config/pet_skill.tsv", tables.petSkill, &PetSkillRow::pic,
+        [](const PetSkillRow& row) { return std::vector{fmt::format("pet/skill/{}.png", row.pic)}; });
     for (auto odds : {&PetSkillRow::probability, &PetSkillRow::probability1}) {
         std::map<int, int> sums;
         for (const PetSkillRow* row : tables.petSkill.all()) sums[row->belong] += row->*odds;
-        check.holds("pet_skill.tsv", tables.petSkill, odds, "the odds of this kind do not add up to 10000",
+        check.holds("res/config/pet_skill.tsv", tables.petSkill, odds,
+                    "the odds of this kind do not add up to 10000",
                     [&](const PetSkillRow& row) { return row.level > 1 || sums[row.belong] == 10000; });
     }
-    check.refers("pet_star.tsv", tables.petStar, &PetStarRow::item, tables.item, "item");
-    check.refers("pet_star.tsv", tables.petStar, &PetStarRow::smrItem, tables.item, "item");
+    check.refers("res/config/pet_star.tsv", tables.petStar, &PetStarRow::item, tables.item, "item");
+    check.refers("res/config/pet_star.tsv", tables.petStar, &PetStarRow::smrItem, tables.item, "item");
 }
 
 template <class Row>
@@ -207,46 +208,47 @@ void checkStages(const Tables& tables, Checker& check, const std::string& file, 
 }
 
 void checkWorld(const Tables& tables, Checker& check) {
-    check.pictures("monster.tsv", tables.monster, &MonsterRow::pic, [](const MonsterRow& row) {
+    check.pictures("res/config/monster.tsv", tables.monster, &MonsterRow::pic, [](const MonsterRow& row) {
         return std::vector{fmt::format("scene/monster/guanka_{}.png", row.pic)};
     });
-    checkStages(tables, check, "area.tsv", tables.area, &DropRow::drop1);
-    checkStages(tables, check, "area_boss.tsv", tables.areaBoss, &DropRow::drop2);
-    check.refers("jjc.tsv", tables.jjc, &JjcRow::item1, tables.item, "item");
-    check.refers("jjc.tsv", tables.jjc, &JjcRow::item2, tables.item, "item");
+    checkStages(tables, check, "res/config/area.tsv", tables.area, &DropRow::drop1);
+    checkStages(tables, check, "res/config/area_boss.tsv", tables.areaBoss, &DropRow::drop2);
+    check.refers("res/config/jjc.tsv", tables.jjc, &JjcRow::item1, tables.item, "item");
+    check.refers("res/config/jjc.tsv", tables.jjc, &JjcRow::item2, tables.item, "item");
 
-    check.refers("coal.tsv", tables.coal, &CoalRow::item_id, tables.item, "item");
+    check.refers("res/config/coal.tsv", tables.coal, &CoalRow::item_id, tables.item, "item");
     for (auto picture : {&CoalRow::pic, &CoalRow::pic2}) {
-        check.pictures("coal.tsv", tables.coal, picture, [picture](const CoalRow& row) {
+        check.pictures("res/config/coal.tsv", tables.coal, picture, [picture](const CoalRow& row) {
             return std::vector{fmt::format("prop/{}.png", row.*picture)};
         });
     }
-    check.refers("alchemy.tsv", tables.alchemy, &AlchemyRow::item_id, tables.item, "item");
-    check.refers("alchemy.tsv", tables.alchemy, &AlchemyRow::ext_id, tables.item, "item");
-    check.refers("alchemy.tsv", tables.alchemy, &AlchemyRow::material, tables.item, "item");
-    check.holds("alchemy.tsv", tables.alchemy, &AlchemyRow::material, "a recipe takes two materials",
+    check.refers("res/config/alchemy.tsv", tables.alchemy, &AlchemyRow::item_id, tables.item, "item");
+    check.refers("res/config/alchemy.tsv", tables.alchemy, &AlchemyRow::ext_id, tables.item, "item");
+    check.refers("res/config/alchemy.tsv", tables.alchemy, &AlchemyRow::material, tables.item, "item");
+    check.holds("res/config/alchemy.tsv", tables.alchemy, &AlchemyRow::material,
+                "a recipe takes two materials",
                 [](const AlchemyRow& row) { return row.material.size() == 2; });
 
-    check.pictures("active.tsv", tables.active, &ActiveRow::pic,
+    check.pictures("res/config/active.tsv", tables.active, &ActiveRow::pic,
                    [](const ActiveRow& row) { return std::vector{"prop/" + row.pic}; });
-    check.pictures("pay.tsv", tables.pay, &PayRow::pic,
+    check.pictures("res/config/pay.tsv", tables.pay, &PayRow::pic,
                    [](const PayRow& row) { return std::vector{fmt::format("prop/{}.png", row.pic)}; });
 }
 
 void checkMissions(const Tables& tables, const ServerTables& server, Checker& check) {
-    check.refers("mission.tsv", tables.mission, &MissionRow::bonus_item1, tables.item, "item");
-    check.refers("mission.tsv", tables.mission, &MissionRow::bonus_item2, tables.item, "item");
-    check.refers("mission.tsv", tables.mission, &MissionRow::next_id, tables.mission, "task");
-    check.holds("mission.tsv", tables.mission, &MissionRow::type, "no such kind of task",
+    check.refers("res/config/mission.tsv", tables.mission, &MissionRow::bonus_item1, tables.item, "item");
+    check.refers("res/config/mission.tsv", tables.mission, &MissionRow::bonus_item2, tables.item, "item");
+    check.refers("res/config/mission.tsv", tables.mission, &MissionRow::next_id, tables.mission, "task");
+    check.holds("res/config/mission.tsv", tables.mission, &MissionRow::type, "no such kind of task",
                 [](const MissionRow& row) {
                     return std::set{1, 2, 3, 6}.contains(row.type);
                 });
-    check.holds("mission.tsv", tables.mission, &MissionRow::bonus_item1, "a task without a reward",
+    check.holds("res/config/mission.tsv", tables.mission, &MissionRow::bonus_item1, "a task without a reward",
                 [](const MissionRow& row) {
                     return row.bonus_gold || row.bonus_money || row.ext ||
                            (row.bonus_item1.id && row.bonus_item2.id);
                 });
-    check.holds("mission.tsv", tables.mission, &MissionRow::amount, "nobody can reach this",
+    check.holds("res/config/mission.tsv", tables.mission, &MissionRow::amount, "nobody can reach this",
                 [&](const MissionRow& row) {
                     switch (row.style) {
                     case 1: return tables.skill.getVarById(row.amount) != nullptr;
@@ -258,21 +260,25 @@ void checkMissions(const Tables& tables, const ServerTables& server, Checker& ch
                     default: return row.amount > 0;
                     }
                 });
-    check.holds(
-        "mission.tsv", tables.mission, &MissionRow::style, "the server does not know what it counts",
-        [&](const MissionRow& row) { return !row.style == !!server.missionEvent.getVarById(row.id); });
-    check.refers("mission_event.tsv", server.missionEvent, &MissionEventRow::id, tables.mission, "task");
+    check.holds("res/config/mission.tsv", tables.mission, &MissionRow::style,
+                "the server does not know what it counts", [&](const MissionRow& row) {
+                    return !row.style == !!server.missionEvent.getVarById(row.id);
+                });
+    check.refers("server/config/mission_event.tsv", server.missionEvent, &MissionEventRow::id, tables.mission,
+                 "task");
 }
 
 void checkServer(const Tables& tables, const ServerTables& server, Checker& check) {
-    check.refers("new_player.tsv", server.newPlayer, &NewPlayerRow::item, tables.item, "item");
-    check.refers("chest.tsv", server.chest, &ChestRow::item, tables.item, "item");
+    check.refers("server/config/new_player.tsv", server.newPlayer, &NewPlayerRow::item, tables.item, "item");
+    check.refers("server/config/chest.tsv", server.chest, &ChestRow::item, tables.item, "item");
     std::map<std::string, int> odds;
     for (const ChestRow* row : server.chest.all()) odds[row->chest] += row->weight;
-    check.holds("chest.tsv", server.chest, &ChestRow::chest, "the odds do not add up to 10000",
-                [&](const ChestRow& row) { return odds[row.chest] == 10000; });
-    check.holds("player_level.tsv", tables.playerLevel, &PlayerLevelRow::level,
-                "level_yield.tsv has no row for it",
+    check.holds("server/config/chest.tsv", server.chest, &ChestRow::chest, "the odds do not add up to 10000",
+                [&](const ChestRow& row) {
+                    return odds[row.chest] == 10000 || server.chest.contentsOf(row.chest).front() != &row;
+                });
+    check.holds("res/config/player_level.tsv", tables.playerLevel, &PlayerLevelRow::level,
+                "server/config/level_yield.tsv has no row for it",
                 [&](const PlayerLevelRow& row) { return server.levelYield.getVarById(row.level); });
 }
 

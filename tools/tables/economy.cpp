@@ -9,6 +9,7 @@
 
 namespace {
 
+constexpr int levelCap = 90;
 constexpr int silver = 1, ingots = 2;
 constexpr int energyPill = 10033, breakthroughPill = 10023;
 constexpr int dailyTask = 2, guildTask = 6;
@@ -81,7 +82,7 @@ private:
     }
     void gain(double more) {
         exp += more;
-        for (; exp >= tables.playerLevel.getVarByIndex(level)->exp; level++)
+        for (; level < levelCap && exp >= tables.playerLevel.getVarByIndex(level)->exp; level++)
             exp -= tables.playerLevel.getVarByIndex(level)->exp;
     }
 
