@@ -18,8 +18,8 @@ std::vector<const ActiveRow*> ConfigActive::getInTimeActivity(const ActivityStat
     sort();
     std::vector<const ActiveRow*> list = every([&](const ActiveRow& row) {
         if (row.show) return false;
-        const bool runs =
-            row.ever ? state.isTimeIn(row.start_time, row.end_time) : state.isActiveInTime(row.type);
+        const bool runs = row.ever ? TimeUtils::isTimeIn(row.start_time, row.end_time, state.now)
+                                   : state.isActiveInTime(row.type);
         return runs && !isComplete(row.id, state);
     });
     std::stable_partition(list.begin(), list.end(),

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "config/table.hpp"
+#include "core/time_utils.hpp"
 
 struct ActiveRow {
     int id = 0;
@@ -32,7 +33,7 @@ struct ActiveRow {
 
 // What decides which activities a player sees now.
 struct ActivityState {
-    std::function<bool(const std::string& start, const std::string& end)> isTimeIn;
+    Seconds now = 0;                               // on the server's clock
     std::function<bool(int type)> isActiveInTime;  // the server says that it runs
     std::function<bool(int gift)> haveGift;        // the pack has been claimed
     std::function<bool(int id)> checkCanGetById;   // the activity holds something to claim

@@ -229,6 +229,10 @@ void checkWorld(const Tables& tables, Checker& check) {
                 "a recipe takes two materials",
                 [](const AlchemyRow& row) { return row.material.size() == 2; });
 
+    for (auto time : {&ActiveRow::start_time, &ActiveRow::end_time}) {
+        check.holds("res/config/active.tsv", tables.active, time, "not a moment",
+                    [time](const ActiveRow& row) { return row.show || TimeUtils::parseTime(row.*time); });
+    }
     check.pictures("res/config/active.tsv", tables.active, &ActiveRow::pic,
                    [](const ActiveRow& row) { return std::vector{"prop/" + row.pic}; });
     check.pictures("res/config/pay.tsv", tables.pay, &PayRow::pic,

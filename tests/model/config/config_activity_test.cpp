@@ -24,7 +24,7 @@ struct Activities : testing::Test {
     Tables tables{Files(PROJECT_FOLDER, writable.path), faults};
     std::set<int> running, gifts, claimable;
     ActivityState state{
-        .isTimeIn = [](const std::string&, const std::string&) { return true; },
+        .now = *TimeUtils::parseTime("2016-5-1 12:00:00"),
         .isActiveInTime = [this](int type) { return running.contains(type); },
         .haveGift = [this](int gift) { return gifts.contains(gift); },
         .checkCanGetById = [this](int id) { return claimable.contains(id); },
@@ -41,6 +41,10 @@ TEST_F(Activities, ListWhatRunsAndWhatCanBeClaimedFirst) {
 
     gifts = {401, 301, 302, 303, 304, 15};
     EXPECT_THAT(idsOf(tables.active.getInTimeActivity(state)), ElementsAre(6, 3, 4, 8, 7));
+
+    gifts.clear();
+    state.now = *TimeUtils::parseTime("2019-3-18 23:59:01");
+    EXPECT_THAT(idsOf(tables.active.getInTimeActivity(state)), ElementsAre(6, 3, 4, 8, 5, 7));
 }
 
 TEST_F(Activities, OfferWhatTheStoreSells) {

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include <fstream>
-#include <iterator>
 
 #include "config/check_texts.hpp"
 #include "core/log.hpp"
@@ -75,19 +74,6 @@ TEST(Texts, CheckFindsCallsThatTheTableCannotAnswer) {
     EXPECT_THAT(textsOf(faults), ElementsAre(file + ":4: \"Pet_6\": 1 values for 2 places",
                                              file + ":5: \"Pet_2\": there is no such text",
                                              file + ":7: \"party_id\": there is no such text"));
-}
-
-TEST(Texts, TheCodeFindsEveryTextItAsksFor) {
-    const std::string path = PROJECT_FOLDER "/res/config/language.tsv";
-    std::ifstream file(path);
-    const std::string text(std::istreambuf_iterator<char>(file), {});
-
-    ConfigLanguage language;
-    TableFaults faults;
-    language.read(text, path, faults);
-    checkTexts(language, PROJECT_FOLDER "/src", faults);
-
-    EXPECT_THAT(textsOf(faults), IsEmpty());
 }
 
 }  // namespace

@@ -70,6 +70,13 @@ TEST_F(TablesTest, LookupsFindTheirRows) {
     EXPECT_EQ(tables.tradePet.getVarByCustom(&TradePetRow::grow, 90)->gold, 1500);
     EXPECT_EQ(tables.tradeEquip.getVarByLevelAndImprove(7, 3)->gold, 660);
     EXPECT_EQ(tables.tradeEquip.getVarByLevelAndImprove(3, 0), nullptr);
+
+    EXPECT_EQ(tables.skill.getVarByLevelAndType(2, 3)->id, 12002);
+    EXPECT_EQ(tables.skill.getVarByLevelAndType(11, 1), nullptr);
+    EXPECT_EQ(tables.jjc.getVarByStepType(5, 2)->win, 1000);
+    EXPECT_EQ(tables.jjc.getVarByStepType(5, 1), nullptr);
+    EXPECT_EQ(tables.alchemy.getVarByItemId(10015)->id, 6);
+    EXPECT_EQ(tables.vip.getVarByLevel(0), nullptr);
 }
 
 TEST_F(TablesTest, TheMarketListsGoodEquipmentOfASlotByLevel) {
