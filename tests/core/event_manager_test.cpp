@@ -4,6 +4,8 @@
 
 #include <optional>
 
+namespace {
+
 struct Panel : Owner {
     bool isShow = true;
 };
@@ -71,3 +73,5 @@ TEST(EventManager, TheBackKeyClosesOneScreenAtATimeFromTheFront) {
     EXPECT_FALSE(sweep.isShow);
     EXPECT_TRUE(hub.callBackKeyEvent());
 }
+
+}  // namespace

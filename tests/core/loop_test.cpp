@@ -11,6 +11,8 @@ static void frames(Loop& loop, int count) {
     for (int i = 0; i < count; ++i) loop.frame();
 }
 
+namespace {
+
 struct Panel : Owner {};
 
 TEST(Loop, DelayedCallsRunWhenDueInTheOrderAskedFor) {
@@ -90,3 +92,5 @@ TEST(Events, ListenersAreCalledAtOnceAndReadWhatTheyKnow) {
     events.post("level", 8);
     EXPECT_EQ(heard, "7up8?");
 }
+
+}  // namespace
