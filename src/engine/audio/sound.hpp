@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+// One looping track and any number of short sounds. A missing file or sound device is silent.
+class Sound {
+public:
+    virtual ~Sound() = default;
+
+    virtual void playMusic(const std::string& path) = 0;
+    virtual void stopMusic() = 0;
+    virtual void pauseMusic() = 0;
+    virtual void resumeMusic() = 0;
+    virtual bool isMusicPlaying() const = 0;
+    virtual void playEffect(const std::string& path) = 0;
+    virtual void stopAllEffects() = 0;
+};
+
+class SilentSound : public Sound {
+public:
+    void playMusic(const std::string&) override { playing = true; }
+    void stopMusic() override { playing = false; }
+    void pauseMusic() override {}
+    void resumeMusic() override {}
+    bool isMusicPlaying() const override { return playing; }
+    void playEffect(const std::string&) override {}
+    void stopAllEffects() override {}
+
+private:
+    bool playing = false;
+};

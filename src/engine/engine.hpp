@@ -1,0 +1,62 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+
+#include "core/files.hpp"
+#include "core/http.hpp"
+#include "core/loop.hpp"
+#include "core/stored_keys.hpp"
+#include "engine/armature/armatures.hpp"
+#include "engine/audio/sound.hpp"
+#include "engine/gfx/fonts.hpp"
+#include "engine/gfx/pictures.hpp"
+#include "engine/input/input.hpp"
+#include "engine/scene/director.hpp"
+#include "engine/screen.hpp"
+
+// All that the screens stand on. There is one at a time; it outlives every session of the game.
+class Engine : public Owner {
+public:
+    // What differs between a player's machine and a test.
+    struct Devices {
+        std::unique_ptr<Renderer> renderer;
+        std::unique_ptr<Sound> sound;
+        std::function<std::unique_ptr<Http>(Loop&)> http;
+    };
+
+    // `program` holds res/; `writable` is the program's own folder.
+    Engine(const std::filesystem::path& program, const std::filesystem::path& writable, Screen screen,
+           Devices devices);
+    ~Engine();
+
+    // Runs everything that is due and draws.
+    void advance(double realSeconds);
+    // One frame with its answers, for tests and pictures.
+    void frame();
+    void draw();
+    void resize(int deviceWidth, int deviceHeight);
+    // After an update: everything that came from files is read anew.
+    void forgetFiles();
+
+    Screen screen;
+    const Files files;
+    StoredKeys keys;
+    Loop loop;
+
+private:
+    Devices devices;
+
+public:
+    Renderer& renderer;
+    Sound& sound;
+    const std::unique_ptr<Http> http;
+    Pictures pictures;
+    Fonts fonts;
+    Armatures armatures;
+    Stage stage;
+    Director director;
+    Input input;
+};
+
+Engine& engine();

@@ -1,0 +1,82 @@
+#include "engine/gfx/text.hpp"
+
+#include "core/utf8.hpp"
+
+// Chinese may be broken anywhere; Latin words and numbers stay whole where they can.
+static bool isWordPart(char32_t character) { return character > ' ' && character < 0x2E80; }
+// These do not begin a line.
+static bool closes(char32_t character) {
+    return std::u32string_view(U"，。！？；：、）》】”’…,.!?;:)%").find(character) !=
+           std::u32string_view::npos;
+}
+
+TextLayout layoutText(Fonts& fonts, std::string_view text, const TextStyle& style) {
+    struct Line {
+        size_t first, end;
+        float width;
+    };
+    Font& font = fonts.get(style.font);
+    TextLayout layout;
+    std::vector<float> advances;
+    std::vector<Line> lines;
+    size_t lineStart = 0, wordStart = 0;
+    float width = 0, wordWidth = 0;
+    const auto endLine = [&](size_t end, float lineWidth) { lines.push_back({lineStart, end, lineWidth}); };
+
+    while (!text.empty()) {
+        const char32_t character = UTF8::next(text);
+        const size_t index = layout.letters.size();
+        if (character == '\n') {
+            endLine(index, width);
+            lineStart = wordStart = index;
+            width = wordWidth = 0;
+            continue;
+        }
+        if (character == '\r') continue;
+        const float advance = font.advance(character, style.size);
+        const bool joins =
+            index > lineStart &&
+            (closes(character) || (isWordPart(character) && isWordPart(layout.letters.back().character)));
+        if (!joins) {
+            wordStart = index;
+            wordWidth = 0;
+        }
+        if (style.wrapWidth > 0 && width + advance > style.wrapWidth + 0.01f && index > lineStart &&
+            character != ' ') {
+            if (wordStart > lineStart) {  // the whole word goes to the next line
+                endLine(wordStart, width - wordWidth);
+                lineStart = wordStart;
+                width = wordWidth;
+            }
+            if (width + advance > style.wrapWidth + 0.01f && index > lineStart) {  // it is wider than a line
+                endLine(index, width);
+                lineStart = wordStart = index;
+                width = wordWidth = 0;
+            }
+        }
+        layout.letters.push_back({character, {}});
+        advances.push_back(advance);
+        width += advance;
+        wordWidth += advance;
+    }
+    endLine(layout.letters.size(), width);
+
+    for (const Line& line : lines) layout.size.width = std::max(layout.size.width, line.width);
+    const float ascent = font.ascent(style.size), height = ascent + font.descent(style.size);
+    const float room = style.wrapWidth > 0 ? std::max(style.wrapWidth, layout.size.width) : layout.size.width;
+    float y = ascent;
+    for (const Line& line : lines) {
+        float x = style.align == Align::left     ? 0
+                  : style.align == Align::center ? (room - line.width) / 2
+                                                 : room - line.width;
+        for (size_t i = line.first; i < line.end; ++i) {
+            layout.letters[i].pen = {x, y};
+            x += advances[i];
+        }
+        y += height + style.lineSpacing;
+    }
+    layout.lines = int(lines.size());
+    layout.size.height = float(lines.size()) * (height + style.lineSpacing) - style.lineSpacing;
+    if (style.wrapWidth > 0 && style.align != Align::left) layout.size.width = room;
+    return layout;
+}

@@ -1,0 +1,128 @@
+#include "engine/input/input.hpp"
+
+#include <algorithm>
+
+#include "engine/input/scroller.hpp"
+
+void Input::touch(Touch phase, Vec2 point) {
+    if (phase == Touch::began) {
+        if (touching) end(point, false);  // the end of the last one was lost
+        begin(point);
+    } else if (touching) {
+        if (phase == Touch::moved)
+            move(point);
+        else
+            end(point, phase == Touch::ended);
+    }
+}
+
+void Input::begin(Vec2 point) {
+    if (director.isFading() || !director.runningScene()) return;
+    // First the editing ends, so that the text is clean before a button looks at it.
+    if (field && field->endsAt(point)) edit(nullptr);
+    touching = true;
+    start = point;
+    takers.clear();
+    scrollers.clear();
+    dragged.reset();
+    offer(*director.runningScene(), {}, point);
+    const auto first = takers;  // handlers may start a new touch in tests, or change the scene
+    for (const auto& taker : first)
+        if (const NodeRef node = taker.lock()) findScrollers(*node);
+    for (const auto& taker : first)
+        if (const NodeRef node = taker.lock(); node && node->isOnStage())
+            node->deliverTouch(Touch::began, point);
+}
+
+bool Input::offer(Node& node, const Transform& parentWorld, Vec2 point) {
+    if (!node.isVisible()) return false;
+    const Transform world = parentWorld * node.transform();
+    const bool flat = world.a * world.d - world.b * world.c == 0;
+    if (flat) return false;
+    const bool inside =
+        node.size().width > 0 && node.size().height > 0 && node.bounds().contains(world.unapply(point));
+    const auto& children = node.children();
+    size_t left = children.size();
+    if (!node.clips() || inside)
+        for (; left > 0 && children[left - 1]->z() >= node.frontZ(); --left)
+            if (offer(*children[left - 1], world, point)) return true;
+    if (node.takesTouches() && (inside || node.takesWholeScreen())) {
+        takers.push_back(node.weak_from_this());
+        if (node.swallows()) return true;
+    }
+    while (left > 0 && children[left - 1]->z() >= node.frontZ()) --left;
+    for (; left > 0; --left)
+        if (offer(*children[left - 1], world, point)) return true;
+    return false;
+}
+
+void Input::findScrollers(Node& from) {
+    for (Node* node = &from; node; node = node->parent()) {
+        if (!node->scroller() || !node->takesTouches()) continue;
+        const bool known = std::any_of(scrollers.begin(), scrollers.end(),
+                                       [&](const auto& other) { return other.lock().get() == node; });
+        if (!known) scrollers.push_back(node->weak_from_this());
+    }
+}
+
+void Input::move(Vec2 point) {
+    const Vec2 way = point - start;
+    if (const NodeRef list = dragged.lock()) return list->scroller()->dragMoved(way);
+    for (const auto& candidate : scrollers) {
+        const NodeRef list = candidate.lock();
+        if (!list || !list->isOnStage() || !list->scroller()->wantsDrag(way)) continue;
+        dragged = list;
+        const auto pressed = std::move(takers);
+        takers.clear();
+        for (const auto& taker : pressed)
+            if (const NodeRef node = taker.lock(); node && node->isOnStage())
+                node->deliverTouch(Touch::cancelled, point);
+        start = point;  // the list begins to follow here, without a jump
+        return list->scroller()->dragBegan();
+    }
+    const auto present = takers;
+    for (const auto& taker : present)
+        if (const NodeRef node = taker.lock(); node && node->isOnStage())
+            node->deliverTouch(Touch::moved, point);
+}
+
+void Input::end(Vec2 point, bool lifted) {
+    touching = false;
+    if (const NodeRef list = dragged.lock()) {
+        dragged.reset();
+        return list->scroller()->dragEnded();
+    }
+    const auto last = std::move(takers);
+    takers.clear();
+    for (const auto& taker : last) {
+        const NodeRef node = taker.lock();
+        if (!node || !node->isOnStage()) continue;
+        const bool inside = node->takesWholeScreen() || node->bounds().contains(node->toNode(point));
+        node->deliverTouch(lifted && inside ? Touch::ended : Touch::cancelled, point);
+    }
+}
+
+void Input::backKey() {
+    if (field) return edit(nullptr);
+    if (!director.isFading() && director.runningScene()) director.runningScene()->onBackKey();
+}
+
+void Input::type(const std::string& text) {
+    if (field) field->typed(text);
+}
+
+void Input::compose(const std::string& text) {
+    if (field) field->composing(text);
+}
+
+void Input::press(TextInput::Key key) {
+    if (field) field->pressed(key);
+}
+
+void Input::edit(TextInput* next) {
+    if (next == field) return;
+    TextInput* const last = field;
+    field = next;
+    if (last) last->editingEnds();
+    if (onKeyboard && (last != nullptr) != (next != nullptr)) onKeyboard(next != nullptr);
+}

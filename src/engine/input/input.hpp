@@ -1,0 +1,64 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene/director.hpp"
+
+// Who gets typed text. The text field in front of the player registers itself.
+class TextInput {
+public:
+    enum class Key { left, right, home, end, backspace, remove, enter };
+
+    virtual void typed(const std::string& text) = 0;
+    // What an input method is still putting together.
+    virtual void composing(const std::string& text) = 0;
+    virtual void pressed(Key key) = 0;
+    // A touch outside, or another field, takes the keyboard away.
+    virtual void editingEnds() = 0;
+    // Whether a touch at this place ends the editing.
+    virtual bool endsAt(Vec2 point) const = 0;
+
+protected:
+    ~TextInput() = default;
+};
+
+// One finger or the mouse, the back key and typed text, passed to the running scene. A touch is offered from
+// the front to the back; who takes it swallows it, unless told not to. The following phases go to those who
+// took the start.
+class Input {
+public:
+    // How far a finger moves before a list takes it over, in design pixels.
+    static constexpr float dragStart = 10;
+
+    explicit Input(Director& director) : director(director) {}
+
+    void touch(Touch phase, Vec2 point);
+    void backKey();
+    void type(const std::string& text);
+    void compose(const std::string& text);
+    void press(TextInput::Key key);
+
+    // Whoever edits gets the keyboard; the last one to do so is told that it ends. Null closes the keyboard.
+    void edit(TextInput* field);
+    TextInput* editing() const { return field; }
+    // Told when the keyboard shall open or close.
+    std::function<void(bool open)> onKeyboard;
+
+private:
+    // Adds who takes the touch; true when it is swallowed.
+    bool offer(Node& node, const Transform& parentWorld, Vec2 point);
+    void begin(Vec2 point);
+    void move(Vec2 point);
+    void end(Vec2 point, bool lifted);
+    void findScrollers(Node& from);
+
+    Director& director;
+    std::vector<std::weak_ptr<Node>> takers;
+    std::vector<std::weak_ptr<Node>> scrollers;  // inner ones first
+    std::weak_ptr<Node> dragged;
+    Vec2 start;
+    bool touching = false;
+    TextInput* field = nullptr;
+};
