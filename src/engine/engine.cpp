@@ -5,17 +5,17 @@ static Engine* current = nullptr;
 Engine& engine() { return *current; }
 
 Engine::Engine(const std::filesystem::path& program, const std::filesystem::path& writable, Screen screen,
-               Devices given)
+               const Devices& devices)
     : screen(screen),
       files(program, writable),
       keys(files.writable),
-      devices(std::move(given)),
-      renderer(*devices.renderer),
-      sound(*devices.sound),
+      renderer(devices.renderer(this->screen)),
+      sound(devices.sound(files)),
       http(devices.http(loop)),
-      pictures(files, renderer),
+      pictures(files, *renderer),
       fonts(files, pictures),
       armatures(files, pictures),
+      layouts(files),
       director(stage),
       input(director) {
     current = this;
@@ -48,7 +48,7 @@ void Engine::frame() {
 
 void Engine::draw() {
     const bool changed = director.draw();
-    renderer.draw(stage.drawList(), screen.size(), changed);
+    renderer->draw(stage.drawList(), screen.size(), changed);
 }
 
 void Engine::resize(int deviceWidth, int deviceHeight) {
@@ -61,5 +61,6 @@ void Engine::forgetFiles() {
     pictures.forget();
     fonts.forget();
     armatures.forget();
+    layouts.forget();
     director.rebuild();
 }

@@ -14,20 +14,21 @@
 #include "engine/input/input.hpp"
 #include "engine/scene/director.hpp"
 #include "engine/screen.hpp"
+#include "engine/ui/layouts.hpp"
 
 // All that the screens stand on. There is one at a time; it outlives every session of the game.
 class Engine : public Owner {
 public:
     // What differs between a player's machine and a test.
     struct Devices {
-        std::unique_ptr<Renderer> renderer;
-        std::unique_ptr<Sound> sound;
+        std::function<std::unique_ptr<Renderer>(const Screen&)> renderer;
+        std::function<std::unique_ptr<Sound>(const Files&)> sound;
         std::function<std::unique_ptr<Http>(Loop&)> http;
     };
 
     // `program` holds res/; `writable` is the program's own folder.
     Engine(const std::filesystem::path& program, const std::filesystem::path& writable, Screen screen,
-           Devices devices);
+           const Devices& devices);
     ~Engine();
 
     // Runs everything that is due and draws.
@@ -44,16 +45,13 @@ public:
     StoredKeys keys;
     Loop loop;
 
-private:
-    Devices devices;
-
-public:
-    Renderer& renderer;
-    Sound& sound;
+    const std::unique_ptr<Renderer> renderer;
+    const std::unique_ptr<Sound> sound;
     const std::unique_ptr<Http> http;
     Pictures pictures;
     Fonts fonts;
     Armatures armatures;
+    Layouts layouts;
     Stage stage;
     Director director;
     Input input;

@@ -253,7 +253,7 @@ void Node::applyEdges() {
     else if (edges->centerY)
         place.y = outer.height / 2 + *edges->centerY + (anchorPoint.y - 0.5f) * height;
     setPosition(place);
-    setSize(inner);
+    if (!(inner == contentSize)) setSize(inner);
 }
 
 void Node::setScale(float x, float y) {
@@ -552,20 +552,20 @@ void Node::draw(DrawList& list, const Transform& parentWorld, float parentOpacit
                 }
     }
     placeChanged = contentChanged = false;
-    if (drawn->opacity > 0) {
-        const Quad* quads = drawn->quads.data();
-        for (const Mesh::Run& run : drawn->mesh.runs) {
-            list.add(run.texture, colorEffect, clip, quads, run.count);
-            quads += run.count;
-        }
-    }
-
     std::optional<Rect> inner = clip;
     if (clipping) {
         const Rect own = world.bounds(bounds());
         inner = clip ? clip->intersection(own) : own;
         if (inner->width <= 0 || inner->height <= 0) return;
     }
+    if (drawn->opacity > 0) {
+        const Quad* quads = drawn->quads.data();
+        for (const Mesh::Run& run : drawn->mesh.runs) {
+            list.add(run.texture, colorEffect, inner, quads, run.count);
+            quads += run.count;
+        }
+    }
+
     for (; child < childNodes.size(); ++child)
         childNodes[child]->draw(list, world, childOpacity, inner, isMoved);
 }

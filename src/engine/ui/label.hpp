@@ -33,6 +33,7 @@ public:
     // A fixed box: the text breaks at its width and stands at the top, in the middle (0.5) or at the foot
     // (1). A size of 0 is free again.
     void setBox(Size size, float vertical = 0);
+    void setSize(Size size) override { setBox(size, boxAlign); }
     // One line in a fixed box that gets smaller letters when it would not fit.
     void setFits(bool fits);
 

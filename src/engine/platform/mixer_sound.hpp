@@ -1,0 +1,30 @@
+#pragma once
+
+#include <SDL2/SDL_mixer.h>
+
+#include <memory>
+#include <unordered_map>
+
+#include "core/files.hpp"
+#include "engine/audio/sound.hpp"
+
+// Plays through the machine's sound device; without one it is silent.
+class MixerSound : public Sound {
+public:
+    explicit MixerSound(const Files& files);
+    ~MixerSound() override;
+
+    void playMusic(const std::string& path) override;
+    void stopMusic() override;
+    void pauseMusic() override;
+    void resumeMusic() override;
+    bool isMusicPlaying() const override;
+    void playEffect(const std::string& path) override;
+    void stopAllEffects() override;
+
+private:
+    const Files& files;
+    bool open = false;
+    Mix_Music* music = nullptr;
+    std::unordered_map<std::string, Mix_Chunk*> effects;
+};

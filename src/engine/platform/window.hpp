@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/engine.hpp"
+#include "engine/platform/gl_renderer.hpp"
+
+// The program's window with its input, and the loop that runs the engine. With SDL_VIDEODRIVER=offscreen it
+// draws without a screen.
+class Window {
+public:
+    // 640 x 1138 where the desktop has room, else 640 x 960; other sizes for tests and pictures.
+    explicit Window(const std::string& title, int width = 0, int height = 0);
+    ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    // The device's screen as it is now.
+    Screen screen() const;
+    // The renderer follows the screen of the engine it is for.
+    std::unique_ptr<Renderer> makeRenderer(const Screen& screen) const;
+    // Until the director or the player ends the program.
+    void run(Engine& engine);
+    void present();
+
+private:
+    void handleEvents(Engine& engine);
+
+    struct Handles;
+    std::unique_ptr<Handles> handles;
+};

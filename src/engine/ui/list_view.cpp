@@ -1,0 +1,271 @@
+#include "engine/ui/list_view.hpp"
+
+#include <algorithm>
+#include <cmath>
+
+// Tells the list when a row came, went or changed its size.
+class ListView::Rows : public Node {
+protected:
+    NodeRef copy() const override { return NodeRef(new Rows(*this)); }
+    void childrenChanged() override {
+        if (parent()) static_cast<ListView*>(parent())->arrange();
+    }
+};
+
+static float lengthOf(const Node& row, Axis axis) {
+    return axis == Axis::vertical ? row.size().height * std::abs(row.scaleY())
+                                  : row.size().width * std::abs(row.scaleX());
+}
+
+// Moves a row so that it begins at a place along the axis, measured from the lower or left end.
+static void placeAlong(Node& row, Axis axis, float start) {
+    const Vec2 at = row.position();
+    if (axis == Axis::vertical)
+        row.setPosition(at.x, start + row.anchor().y * lengthOf(row, axis));
+    else
+        row.setPosition(start + row.anchor().x * lengthOf(row, axis), at.y);
+}
+
+static void centerAcross(Node& row, Axis axis, Size view) {
+    const Vec2 at = row.position();
+    const float width = row.size().width * std::abs(row.scaleX()),
+                height = row.size().height * std::abs(row.scaleY());
+    if (axis == Axis::vertical)
+        row.setPosition((view.width - width) / 2 + row.anchor().x * width, at.y);
+    else
+        row.setPosition(at.x, (view.height - height) / 2 + row.anchor().y * height);
+}
+
+ListView::ListView(Size size, float gap, Axis axis) : ScrollView(make<Rows>(), size, axis), distance(gap) {}
+
+void ListView::takeFirstRowAsTemplate() {
+    if (count() == 0) return;
+    rowTemplate = row(0)->shared_from_this();
+    rowTemplate->removeFromParent();
+}
+
+Node& ListView::append() { return append(rowTemplate->clone()); }
+
+Node& ListView::append(NodeRef row) {
+    centerAcross(*row, axis(), size());
+    return content().add(std::move(row));
+}
+
+void ListView::remove(int index) {
+    if (Node* gone = row(index)) {
+        if (index == tipRow) closeTip(false);
+        if (index < tipRow) --tipRow;
+        gone->removeFromParent();
+    }
+}
+
+void ListView::clear() {
+    closeTip(false);
+    arranging = true;
+    content().removeAllChildren();
+    arranging = false;
+    arrange();
+    scrollToStart();
+}
+
+int ListView::count() const { return int(content().children().size()) - (tip() ? 1 : 0); }
+
+Node* ListView::row(int index) const {
+    // The tip has the highest z and so stands behind the rows.
+    return index < 0 || index >= count() ? nullptr : content().children()[size_t(index)].get();
+}
+
+int ListView::indexOf(const Node& wanted) const {
+    for (int i = 0; i < count(); ++i)
+        if (row(i) == &wanted) return i;
+    return -1;
+}
+
+void ListView::setGap(float gap) {
+    distance = gap;
+    arrange();
+}
+
+void ListView::arrange() {
+    if (arranging) return;
+    arranging = true;
+    const bool down = axis() == Axis::vertical;
+    Node* const open = tip();
+    const float tipLength = open ? (lengthOf(*open, axis()) + distance) * tipShare : 0;
+    float length = tipLength - (count() > 0 ? distance : 0);
+    for (int i = 0; i < count(); ++i) length += lengthOf(*row(i), axis()) + distance;
+    setContentSize(down ? Size{size().width, length} : Size{length, size().height});
+    float passed = 0;
+    const auto put = [&](Node& node, float own) {
+        placeAlong(node, axis(), down ? length - passed - own : passed);
+    };
+    for (int i = 0; i < count(); ++i) {
+        const float own = lengthOf(*row(i), axis());
+        put(*row(i), own);
+        passed += own + distance;
+        if (i != tipRow || !open) continue;
+        put(*open, lengthOf(*open, axis()));
+        passed += tipLength;
+    }
+    arranging = false;
+}
+
+int ListView::touchedRow() const {
+    const Vec2 start = touchStart();
+    for (int i = 0; i < count(); ++i)
+        if (row(i)->bounds().contains(row(i)->toNode(start))) return i;
+    return -1;
+}
+
+Node* ListView::openTip() {
+    const int index = touchedRow();
+    const bool again = tip() && index == tipRow;
+    closeTip(again);
+    if (again || index < 0 || !tipTemplate) return nullptr;
+    tipRow = index;
+    tipShare = 0;
+    const NodeRef opened = tipTemplate->clone();
+    centerAcross(*opened, axis(), size());
+    Node& added = content().add(opened, 1, tipTag);
+    struct Open {
+        ListView* list;
+        void start(Node&) {}
+        void apply(Node& node, float t) {
+            list->tipShare = t;
+            node.setOpacity(255 * t);
+            list->arrange();
+        }
+    };
+    added.run(actions::interval(0.2f, Open{this}));
+    return &added;
+}
+
+void ListView::closeTip(bool animated) {
+    Node* const open = tip();
+    if (!open) return;
+    if (!animated) {
+        tipRow = -1;
+        open->removeFromParent();
+        return arrange();
+    }
+    struct Close {
+        ListView* list;
+        void start(Node&) {}
+        void apply(Node& node, float t) {
+            list->tipShare = 1 - t;
+            node.setOpacity(255 * (1 - t));
+            list->arrange();
+        }
+    };
+    open->stopActions();
+    open->run(
+        actions::sequence(actions::interval(0.2f, Close{this}), actions::call([this] { closeTip(false); })));
+}
+
+// ---- TableView
+
+void TableView::reload() {
+    for (Cell& cell : cells) {
+        cell.node->removeFromParent();
+        used.push_back(std::move(cell.node));
+    }
+    cells.clear();
+    starts.assign(1, 0);
+    const int count = source.count ? source.count() : 0;
+    for (int i = 0; i < count; ++i) starts.push_back(starts.back() + source.length(i));
+    setContentSize(axis() == Axis::vertical ? Size{size().width, starts.back()}
+                                            : Size{starts.back(), size().height});
+    scrollTo(fromFoot ? endOffset() : startOffset(), 0);
+    showCells();
+    if (count > 0) ScrollView::scrolled();
+}
+
+void TableView::refresh() {
+    const float before = offset();
+    reload();
+    setOffset(before);
+}
+
+Node* TableView::cellAt(int index) const {
+    for (const Cell& cell : cells)
+        if (cell.index == index) return cell.node.get();
+    return nullptr;
+}
+
+void TableView::scrolled() {
+    showCells();
+    ScrollView::scrolled();
+}
+
+void TableView::place(const Cell& cell) const {
+    const float start = starts[size_t(cell.index)], end = starts[size_t(cell.index) + 1];
+    const bool counted = axis() == Axis::horizontal || fromFoot;
+    placeAlong(*cell.node, axis(), counted ? start : starts.back() - end);
+}
+
+void TableView::showCells() {
+    if (starts.size() < 2) return;
+    // The part of the content that is in view, measured along the rows.
+    const bool counted = axis() == Axis::horizontal || fromFoot;
+    const float low = counted ? -offset() : starts.back() + offset() - viewLength();
+    const auto isSeen = [&](int index) {
+        return starts[size_t(index) + 1] > low && starts[size_t(index)] < low + viewLength();
+    };
+    for (Cell& cell : cells)
+        if (!isSeen(cell.index)) {
+            cell.node->removeFromParent();
+            used.push_back(std::move(cell.node));
+        }
+    std::erase_if(cells, [](const Cell& cell) { return !cell.node; });
+    const auto first = std::upper_bound(starts.begin(), starts.end() - 1, std::max(low, 0.f)) - 1;
+    for (int index = int(first - starts.begin()); index < int(starts.size()) - 1 && isSeen(index); ++index) {
+        if (cellAt(index)) continue;
+        NodeRef last;
+        if (!used.empty()) {
+            last = std::move(used.back());
+            used.pop_back();
+        }
+        const Cell& cell = cells.emplace_back(Cell{index, source.cell(index, std::move(last))});
+        centerAcross(*cell.node, axis(), size());
+        content().add(cell.node);
+        place(cell);
+    }
+}
+
+// ---- PageView
+
+Node& PageView::addPage(NodeRef page) {
+    page->setAnchor({0, 0});
+    page->setPosition(float(count()) * size().width, 0);
+    Node& added = content().add(std::move(page));
+    setContentSize({float(count()) * size().width, size().height});
+    return added;
+}
+
+void PageView::clear() {
+    content().removeAllChildren();
+    setContentSize({0, size().height});
+    current = 0;
+    setOffset(0);
+}
+
+void PageView::goTo(int page, bool gliding) {
+    scrollTo(-float(std::clamp(page, 0, std::max(0, count() - 1))) * size().width, gliding ? 0.3f : 0);
+}
+
+std::optional<float> PageView::restingPlace(float speed) const {
+    // A quick flick turns the page, else the nearer one wins.
+    constexpr float flick = 300;
+    const float place = -offset() / size().width;
+    const float page = speed < -flick  ? std::ceil(place)
+                       : speed > flick ? std::floor(place)
+                                       : std::round(place);
+    return -std::clamp(page, 0.f, float(std::max(0, count() - 1))) * size().width;
+}
+
+void PageView::rested() {
+    const int now = int(std::lround(-offset() / size().width));
+    if (now == current) return;
+    current = now;
+    if (const auto handler = pageHandler) handler(current);
+}

@@ -1,0 +1,116 @@
+#include "engine/ui/rich_text.hpp"
+
+#include "core/utf8.hpp"
+#include "engine/engine.hpp"
+#include "engine/ui/image.hpp"
+
+RichText::RichText(float wrapWidth) : wrapWidth(wrapWidth) { setAnchor({0.5f, 0.5f}); }
+
+void RichText::addText(const std::string& text, const TextStyle& style, Color color) {
+    elements.push_back({text, style, color, nullptr});
+    arrange();
+}
+
+void RichText::addPicture(const std::string& path) { addNode(make<Image>(path)); }
+
+void RichText::addNode(NodeRef node) {
+    elements.push_back({"", {}, white, std::move(node)});
+    arrange();
+}
+
+void RichText::removeElement(int index) {
+    elements.erase(elements.begin() + index);
+    arrange();
+}
+
+void RichText::clear() {
+    elements.clear();
+    arrange();
+}
+
+void RichText::setWrapWidth(float width) {
+    wrapWidth = width;
+    arrange();
+}
+
+void RichText::setLineSpacing(float spacing) {
+    lineSpacing = spacing;
+    arrange();
+}
+
+void RichText::arrange() {
+    removeAllChildren();
+    struct Piece {
+        NodeRef node;
+        float x;
+    };
+    std::vector<std::vector<Piece>> lines(1);
+    float x = 0;
+    const auto put = [&](NodeRef node) {
+        const float width = node->size().width * std::abs(node->scaleX());
+        if (wrapWidth > 0 && x > 0 && x + width > wrapWidth + 0.01f) {
+            lines.emplace_back();
+            x = 0;
+        }
+        lines.back().push_back({std::move(node), x});
+        x += width;
+    };
+    for (const Element& element : elements) {
+        if (element.node) {
+            put(element.node);
+            continue;
+        }
+        // The text is cut where a line is full or ends by itself.
+        std::string piece;
+        float width = 0;
+        Font& font = engine().fonts.get(element.style.font);
+        const auto flush = [&] {
+            if (piece.empty()) return;
+            auto label = make<Label>(piece, element.style.size, element.color);
+            label->setFont(element.style.font);
+            if (element.style.outline > 0) label->setOutline(black, element.style.outline);
+            put(std::move(label));
+            piece.clear();
+            width = 0;
+        };
+        for (std::string_view rest = element.text; !rest.empty();) {
+            const char32_t character = UTF8::next(rest);
+            const float advance = character == '\n' ? 0 : font.advance(character, element.style.size);
+            if (character == '\n' || (wrapWidth > 0 && x + width + advance > wrapWidth && x + width > 0)) {
+                flush();
+                lines.emplace_back();
+                x = 0;
+                if (character == '\n') continue;
+            }
+            UTF8::append(piece, character);
+            width += advance;
+        }
+        flush();
+    }
+
+    std::vector<float> heights;
+    Size whole{wrapWidth, -lineSpacing};
+    for (const auto& line : lines) {
+        float height = 0;
+        for (const Piece& piece : line) {
+            height = std::max(height, piece.node->size().height * std::abs(piece.node->scaleY()));
+            whole.width =
+                std::max(whole.width, piece.x + piece.node->size().width * std::abs(piece.node->scaleX()));
+        }
+        heights.push_back(height);
+        whole.height += height + lineSpacing;
+    }
+    setSize(whole);
+    float top = whole.height;
+    for (size_t i = 0; i < lines.size(); ++i) {
+        for (Piece& piece : lines[i]) {
+            const Node& node = *piece.node;
+            const float width = node.size().width * std::abs(node.scaleX());
+            const float height = node.size().height * std::abs(node.scaleY());
+            piece.node->setPosition(piece.x + node.anchor().x * width,
+                                    top - heights[i] + (heights[i] - height) / 2 + node.anchor().y * height);
+            add(std::move(piece.node));
+        }
+        top -= heights[i] + lineSpacing;
+    }
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/ui/label.hpp"
+
+// Texts, pictures and any other nodes in reading order, on one line or wrapped at a width. Measured as soon
+// as it is filled, also off stage.
+class RichText : public Node {
+public:
+    explicit RichText(float wrapWidth = 0);
+
+    void addText(const std::string& text, const TextStyle& style, Color color);
+    void addPicture(const std::string& path);
+    void addNode(NodeRef node);
+    void removeElement(int index);
+    void clear();
+    int count() const { return int(elements.size()); }
+    void setWrapWidth(float width);
+    void setLineSpacing(float spacing);
+
+protected:
+    RichText(const RichText&) = default;
+    NodeRef copy() const override { return NodeRef(new RichText(*this)); }
+
+private:
+    struct Element {
+        std::string text;
+        TextStyle style;
+        Color color;
+        NodeRef node;
+    };
+
+    void arrange();
+
+    std::vector<Element> elements;
+    float wrapWidth;
+    float lineSpacing = 0;
+};

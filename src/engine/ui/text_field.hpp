@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/input/input.hpp"
+#include "engine/ui/label.hpp"
+
+// A line or a box of text that the player types. A touch on it opens the keyboard; a touch elsewhere ends the
+// editing first and is delivered after that.
+class TextField : public Node, public TextInput {
+public:
+    enum class Event { began, changed, ended };
+
+    explicit TextField(const std::string& background = "", Size size = {});
+    ~TextField() override;
+
+    void setBackground(const std::string& picture);
+    const std::string& text() const { return content; }
+    void setText(const std::string& text);
+    void setPlaceholder(const std::string& text, Color color);
+    void setFont(const std::string& font, float size);
+    void setTextColor(Color color);
+    void setMaxLength(int characters) { maxLength = characters; }  // 0: no limit
+    void setNumbersOnly(bool numbers) { numbersOnly = numbers; }
+    void setPassword(bool hidden);
+    void setMultiline(bool lines);
+    // Whether a touch elsewhere, or Return, ends the editing.
+    void setEndsOutside(bool ends) { endsOutside = ends; }
+    void setEndsOnReturn(bool ends) { endsOnReturn = ends; }
+    void onEvent(std::function<void(Event)> handler) { eventHandler = std::move(handler); }
+
+    // Also by code, and for a hidden field whose text a label shows.
+    void openKeyboard();
+    void closeKeyboard();
+    bool isEditing() const;
+
+    void typed(const std::string& text) override;
+    void composing(const std::string& text) override;
+    void pressed(Key key) override;
+    void editingEnds() override;
+    bool endsAt(Vec2 point) const override;
+
+protected:
+    TextField(const TextField&) = default;
+    NodeRef copy() const override { return NodeRef(new TextField(*this)); }
+    void build(Mesh& mesh) override;
+    void touched(Touch phase) override;
+    void animate(double seconds) override;
+    void onExit() override { closeKeyboard(); }
+
+private:
+    void tell(Event event);
+    void change(const std::string& text, int cursor);
+
+    PictureRef background;
+    std::string content, composed, placeholder;
+    TextStyle style;
+    Color fill = white, placeholderColor{168, 196, 196};
+    int cursor = 0;  // characters before it
+    int maxLength = 0;
+    bool numbersOnly = false, hidden = false, multiline = false, endsOutside = true, endsOnReturn = true;
+    double blink = 0;
+    std::function<void(Event)> eventHandler;
+};
