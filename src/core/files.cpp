@@ -19,6 +19,14 @@ bool isSafeName(std::string_view name) {
     return true;
 }
 
+bool isPlainName(std::string_view name) {
+    const auto isPlain = [](char c) {
+        return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c == '-' ||
+               c == '_';
+    };
+    return !name.empty() && name.size() <= 64 && std::all_of(name.begin(), name.end(), isPlain);
+}
+
 std::optional<std::string> readWhole(const fs::path& path) {
     std::error_code error;
     if (!fs::is_regular_file(path, error)) return std::nullopt;

@@ -35,6 +35,8 @@ private:
 
 // Whether a name of several folders and a file stays below the folder it is appended to.
 bool isSafeName(std::string_view name);
+// Whether a text from outside, such as another player's id, may name a file: letters, digits, "-" and "_".
+bool isPlainName(std::string_view name);
 // Writes beside and renames; the folders must exist.
 Result<void> writeWhole(const std::filesystem::path& path, std::string_view content);
 std::optional<std::string> readWhole(const std::filesystem::path& path);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -8,13 +9,25 @@
 #include "core/time_utils.hpp"
 #include "data/player_files.hpp"
 
+// The records of a JSON list; anything else in it is left out.
+template <Record Entry>
+std::vector<Entry> listFrom(const Json& json) {
+    std::vector<Entry> list;
+    if (json.is_array())
+        for (const Json& entry : json)
+            if (entry.is_object()) list.push_back(recordFrom<Entry>(entry));
+    return list;
+}
+
 // What is special about a cached list.
 template <class Entry>
 struct ListRules {
-    std::string file = {};                                               // empty: only in memory
-    size_t limit = 0;                                                    // 0: none
-    bool (*replaces)(const Entry& entry, const Entry& older) = nullptr;  // which older entry a new one ends
-    bool (*ended)(const Entry& entry, Seconds now) = nullptr;  // what is dropped when it is read back
+    std::string file = {};  // empty: only in memory
+    size_t limit = 0;       // 0: none
+    // Whether a new entry ends an older one.
+    std::function<bool(const Entry& entry, const Entry& older)> replaces = {};
+    // Whether an entry is dropped when the list is read back.
+    std::function<bool(const Entry& entry, Seconds now)> ended = {};
 };
 
 // A list that the server fills piece by piece, kept in memory and, if it has a file, between sign-ins.
@@ -25,8 +38,7 @@ public:
 
     // For lists with the newest in front.
     void putFirst(Entry entry) {
-        if (rules.replaces)
-            std::erase_if(entries, [&](const Entry& old) { return rules.replaces(entry, old); });
+        if (rules.replaces) eraseIf([&](const Entry& older) { return rules.replaces(entry, older); });
         entries.insert(entries.begin(), std::move(entry));
         if (rules.limit && entries.size() > rules.limit) entries.pop_back();
     }
@@ -41,16 +53,18 @@ public:
         if (!rules.file.empty()) files.saveData(rules.file, writeValue(entries));
     }
     void read(Seconds now) {
-        const Json stored = files.readData(rules.file);
-        if (!stored.is_array()) return;
-        readValue(stored, entries);
+        if (rules.file.empty()) return;
+        entries = listFrom<Entry>(files.readData(rules.file));
         clean(now);
     }
     // Drops what has ended.
     void clean(Seconds now) {
         if (rules.ended && eraseIf([&](const Entry& entry) { return rules.ended(entry, now); })) save();
     }
-    bool isStored() const { return files.exists(rules.file); }
+    bool isStored() const { return !rules.file.empty() && files.exists(rules.file); }
+    void deleteFile() const {
+        if (!rules.file.empty()) files.deleteData(rules.file);
+    }
 
     template <class Test>
     const Entry* find(Test test) const {

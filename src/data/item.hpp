@@ -77,12 +77,15 @@ std::vector<EquipNature> parseEquipNature(const std::string& text, const ConfigW
 // How screens write one: "攻击+12", "生命+4%".
 std::string getEquipNatureInfo(const WashRow& row, double value);
 
-// What a piece of equipment gives by itself and by its strengthening.
+// The main attribute of a piece of equipment: its own value and what strengthening adds.
 struct EquipAttribute {
-    int total = 0;
+    int stat = 0;  // 1 attack, 2 hit points, 3 speed, as the special attributes number them
     int base = 0;
     int bonus = 0;
-    std::string_view label;  // text key of "attack", "hit points" or "speed"
+
+    int total() const { return base + bonus; }
+    // The text key of its name.
+    std::string label() const { return "attribute_" + std::to_string(stat); }
 };
 // Nothing for an item without a main attribute, which shows its description instead.
 std::optional<EquipAttribute> getEquipAttributeAndImprove(const Item& item, const ConfigImprove& improve);

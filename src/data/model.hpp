@@ -69,17 +69,18 @@ public:
     void formatCharmRankData(const Json& persons, std::int64_t edition, int ranking);
     void clearMyPartyData();
     // Takes over the own guild member record; the free actions of another day no longer count.
-    void setPartySelfData(std::optional<PartyMember> member);
+    void updatePartySelfData(std::optional<PartyMember> member);
+    // Marks or unmarks that somebody wants to join the guild.
+    void setPartyNewApply(bool waiting);
 
     // The seven-day award is due.
     bool haveAward7() const;
     // True when the player's level opens the feature, else the player is told which one does.
     bool buttonOpen(ButtonConfig::Feature feature);
 
-    // The last steps of a sign-in: takes over this device's files, reads the caches back and remembers the
-    // player.
+    // The end of the road into the game: takes over the files that this device keeps for a player, reads them
+    // back and remembers who signed in.
     void readCaches();
-    void saveUserData();
 
     Seconds now() const { return clock.getSystemTime(); }
     std::string getText(std::string_view key, const auto&... values) const {
@@ -115,5 +116,5 @@ public:
 
 private:
     int hz = 0;
-    bool isMerged = false;
+    bool knowsPractice = false;
 };

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "config/config_guild.hpp"
-#include "data/party_records.hpp"
+#include "config/tables.hpp"
+#include "data/player_data.hpp"
 
 // What the client knows of guilds: the player's own, its members, who wants to join, and the list of all.
 class PartyData {
@@ -32,3 +32,9 @@ public:
 };
 
 int getPartyMaxMemberCount(int tongLevel, const ConfigTongLevel& levels);
+// The player's position in the guild: its name, and the bonus in percent that donations get from it.
+std::string getMyPartyZhiwuName(const PlayerData& player, const ConfigTongPosition& positions);
+int getMyPartyTequanValue(const PlayerData& player, const ConfigTongPosition& positions);
+std::string getMyPartyTequanText(const PlayerData& player, const Tables& tables);
+// The contribution that the player can spend.
+int getMyPartyGongxian(const PlayerData& player);

@@ -42,10 +42,10 @@ struct Pet {
 
 // What a pet is worth in a fight; crit in percent.
 struct PetValues {
-    int hp = 0;
-    int attack = 0;
-    int speed = 0;
-    int crit = 0;
+    double hp = 0;
+    double attack = 0;
+    double speed = 0;
+    double crit = 0;
 };
 // From level, growth and skills.
 PetValues getPetHpApSpCrit(const Pet& pet, const ConfigPetSkill& skills);

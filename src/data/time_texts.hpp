@@ -10,6 +10,6 @@
 // How long ago something was: "刚刚", "5分钟前".
 std::string getItemTime(Seconds time, Seconds now, const ConfigLanguage& texts);
 // How long a dress may still be worn.
-std::string getDressTimeText(const Dress& dress, Seconds now, const Tables& tables);
+std::string getDressTimeText(const std::optional<Dress>& dress, Seconds now, const Tables& tables);
 // How long a seal still holds.
 std::string sealRemainTimeText(Seconds occupyTime, Seconds releaseTime, Seconds now);

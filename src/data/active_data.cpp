@@ -1,0 +1,14 @@
+#include "data/active_data.hpp"
+
+#include <algorithm>
+
+const ActiveEntry* ActiveData::getServerActiveByType(int type) const {
+    const auto found = std::find_if(activeList.begin(), activeList.end(),
+                                    [&](const ActiveEntry& active) { return active.id == type; });
+    return found == activeList.end() ? nullptr : &*found;
+}
+
+bool ActiveData::isActiveInTime(int type, Seconds now) const {
+    const ActiveEntry* active = getServerActiveByType(type);
+    return active && active->startTime < now && now < active->endTime;
+}

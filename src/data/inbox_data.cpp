@@ -1,0 +1,51 @@
+#include "data/inbox_data.hpp"
+
+static bool isOld(const Message& message, Seconds now) { return now - message.time() >= 7 * 86400; }
+
+static ListRules<Message> newsRules(std::string_view file, size_t limit) {
+    return {.file = std::string(file), .limit = limit, .ended = [](const Message& message, Seconds now) {
+                // The server sends attachments that were not taken once more.
+                return isOld(message, now) || message.st == Message::withAttachment;
+            }};
+}
+
+static ListRules<Message> inviteRules() {
+    return {.file = std::string(PlayerFiles::msgInvite),
+            .replaces = [](const Message& message,
+                           const Message& older) { return message.fd == older.fd && message.st == older.st; },
+            .ended = isOld};
+}
+
+InboxData::InboxData(const PlayerFiles& files, const ServerClock& clock, EventManager& eventManager)
+    : msgInviteData(files, inviteRules()),
+      msgNewsData(files, newsRules(PlayerFiles::msgNews, 50)),
+      msgPartyNewsData(files, newsRules(PlayerFiles::msgPartyNews, 50)),
+      msgPartyPeachNewsData(files, newsRules(PlayerFiles::msgPartyPeachNews, 30)),
+      clock(clock),
+      eventManager(eventManager) {}
+
+bool InboxData::put(CachedList<Message>& inbox, const Json& json, std::int64_t time) {
+    std::vector<Message> messages = listFrom<Message>(json);
+    if (messages.empty()) return false;
+    for (Message& message : messages) {
+        message.oldTime = time;
+        inbox.putFirst(std::move(message));
+    }
+    inbox.save();
+    return true;
+}
+
+void InboxData::formatMsgPartyPeachNewsData(const Json& messages, std::int64_t time) {
+    if (put(msgPartyPeachNewsData, messages, time)) eventManager.call("party_peach_news_update");
+}
+
+void InboxData::read() {
+    for (CachedList<Message>* inbox :
+         {&msgInviteData, &msgNewsData, &msgPartyNewsData, &msgPartyPeachNewsData})
+        inbox->read(clock.getSystemTime());
+}
+
+void InboxData::cleanPartyNews() {
+    msgPartyNewsData.clean(clock.getSystemTime());
+    msgPartyPeachNewsData.clean(clock.getSystemTime());
+}

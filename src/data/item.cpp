@@ -1,0 +1,38 @@
+#include "data/item.hpp"
+
+#include <fmt/format.h>
+
+#include "core/string_utils.hpp"
+
+std::vector<EquipNature> parseEquipNature(const std::string& text, const ConfigWash& wash) {
+    std::vector<EquipNature> natures;
+    for (const auto& [id, value] : StringUtils::parseItemStr(text))
+        if (const WashRow* row = wash.getVarById(id)) natures.push_back({row, value});
+    return natures;
+}
+
+std::string getEquipNatureInfo(const WashRow& row, double value) {
+    const char* unit = row.num == 2 ? "%" : row.num == 3 ? "点/回合" : "";
+    return fmt::format("{}+{}{}", row.name, StringUtils::text(value), unit);
+}
+
+std::optional<EquipAttribute> getEquipAttributeAndImprove(const Item& item, const ConfigImprove& improve) {
+    if (!item.row) return std::nullopt;
+    EquipAttribute attribute;
+    for (const int value : {item.row->attack, item.row->hp, item.row->speed}) {
+        attribute.stat++;
+        if (value <= 0) continue;
+        attribute.base = value;
+        if (const ImproveRow* step = improve.getVarById(item.implv))
+            attribute.bonus = int(std::int64_t(value) * step->value / 100);
+        return attribute;
+    }
+    return std::nullopt;
+}
+
+std::string getItemIcon(int tid, const ConfigItem& items) {
+    constexpr std::string_view currencies[] = {"yinbi", "yuanbao", "meili"};
+    if (tid >= 1 && tid <= 3) return fmt::format("prop/{}.png", currencies[tid - 1]);
+    const ItemRow* row = items.getVarById(tid);
+    return fmt::format("prop/{}.png", row ? row->pic : "");
+}

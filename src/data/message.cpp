@@ -1,0 +1,17 @@
+#include "data/message.hpp"
+
+#include <algorithm>
+
+#include "core/string_utils.hpp"
+
+Seconds Message::time() const {
+    return Seconds(std::clamp(StringUtils::number(ti).value_or(0), 0.0, 0x1p53) / 1000);
+}
+
+int Message::voiceLen() const {
+    const size_t end = ct.find('&');
+    if (end == std::string::npos) return 0;
+    return StringUtils::toInt(StringUtils::number(std::string_view(ct).substr(0, end)).value_or(0));
+}
+
+std::string Message::voiceUrl() const { return ct.substr(ct.find('&') + 1); }

@@ -1,0 +1,147 @@
+#include "data/model.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "data/player_rules.hpp"
+#include "data/seal_rules.hpp"
+
+Model::Model(const Tables& tables, const WritableFileUtils& writable, StoredKeys& keys, const Clock& device)
+    : tables(tables),
+      keys(keys),
+      clock(device),
+      eventManager(device),
+      characters(writable),
+      files(writable, keys),
+      bag(tables),
+      tasks(tables.mission, events),
+      talk(files, identity.playerId, tables.language),
+      friends(files, clock),
+      inbox(files, clock, eventManager),
+      levelRank(files, PlayerFiles::levelRank, PlayerFiles::levelRankSelf),
+      charmRank(files, PlayerFiles::charmRank, PlayerFiles::charmRankSelf) {}
+
+void Model::merge(const Json& sysMessage, Parts parts) {
+    if (const Json& number = member(sysMessage, "hz"); !number.is_null()) setAssistNum(readInt(number));
+    if (const Json& player = member(sysMessage, "playerJMsg"); player.is_object()) formatPlayerData(player);
+    if (const Json& list = member(sysMessage, "roleJMsgs"); list.is_array()) pets.refreshPetList(list);
+    if (const Json& list = member(sysMessage, "itemJMsgs"); list.is_array() && parts.items)
+        bag.updateItemData(list);
+    if (const Json& list = member(sysMessage, "missionJMsgs"); list.is_array() && parts.missions) {
+        tasks.updateTaskData(list);
+        changeAwardStatus();
+    }
+}
+
+void Model::formatPlayerData(const Json& message) {
+    if (readInt(message, "tongId", -1) == 0) clearMyPartyData();
+
+    const int oldLevel = playerData.level;
+    const int oldPractice = playerData.exeType;
+    readRecord(message, playerData);
+
+    std::erase_if(playerData.occupyPlayers, [](const auto& seat) { return seat.second.name.empty(); });
+    for (auto& [site, captive] : playerData.occupyPlayers)
+        captive.releaseTime = getReleaseTime(captive.occupyTime, captive.releaseTime);
+    if (readNumber(message, "occupyTime") > 0 && readNumber(message, "releaseTime") == 0)
+        playerData.releaseTime = getReleaseTime(playerData.occupyTime, 0);
+
+    computeProperty(playerData, tables, now());
+    playerData.maxEnergy = getMaxEnergy(playerData, tables.vip);
+    computeExecution();
+    if (playerData.isVIP()) eventManager.call("updateHomeScene");
+    events.post(ModelEvent::PROPOTY_STATE_CHANGE);
+    if (knowsPractice && playerData.exeType != oldPractice && !guide.inGuide)
+        events.post(ModelEvent::PRACTICE_STATE_CHANGE);
+    knowsPractice = knowsPractice || !member(message, "exeType").is_null();
+    if (oldLevel != 0 && playerData.level != oldLevel) events.post(ModelEvent::levelUp, playerData.level);
+    playerData.dressId = checkDressId(playerData, now()).dressId;
+    checkGuide();
+}
+
+void Model::computeExecution() {
+    playerData.currentExecution = getExecution(playerData, playerData.maxEnergy, now());
+}
+
+void Model::checkGuide() {
+    if (guide.inGuide && guide.curStep < 15) {
+        const SuckRow* practice = tables.suck.getVarById(1);
+        playerData.exeType = 1;
+        playerData.exeSuckId = 1;
+        playerData.exeTime = now() - (practice ? practice->time : 0);
+    }
+    // Another player's steps don't count.
+    if (keys.getString("playerId") != identity.playerId) keys.setInteger("guideStep", 0);
+}
+
+void Model::changeAwardStatus() {
+    const auto& all = tasks.taskData();
+    marks.haveRCTask = tasks.getTaskByType(Task::daily);
+    marks.haveAward = std::any_of(all.begin(), all.end(), [this](const Task* task) {
+        return getTaskProgress(*task, playerData, tables).done();
+    });
+    eventManager.call("updateHomeScene");
+}
+
+bool Model::haveAward7() const {
+    return playerData.day >= 1 && playerData.day <= 14 && !clock.isToday(playerData.dayTime);
+}
+
+bool Model::buttonOpen(ButtonConfig::Feature feature) {
+    const int level = ButtonConfig::openLevel(feature);
+    if (playerData.level >= level) return true;
+    events.post(ModelEvent::actionTip, fmt::format("该功能{}级开启", level));
+    return false;
+}
+
+void Model::setAssistNum(int number) {
+    if (hz == number) return;
+    hz = number;
+    eventManager.call("assistUpdate");
+}
+
+void Model::formatLevelRankData(const Json& persons, std::int64_t edition, int ranking) {
+    levelRank.format(persons, edition, ranking);
+    playerData.rankEdition = edition;
+}
+
+void Model::formatCharmRankData(const Json& persons, std::int64_t edition, int ranking) {
+    charmRank.format(persons, edition, ranking);
+    playerData.rankEdition = edition;
+}
+
+void Model::clearMyPartyData() {
+    party.clear();
+    playerData.partyData.reset();
+    inbox.cleanPartyNews();
+}
+
+void Model::updatePartySelfData(std::optional<PartyMember> member) {
+    playerData.partyData = std::move(member);
+    if (!playerData.partyData) return;
+    PartyMember& self = *playerData.partyData;
+    if (!clock.isToday(self.peachLingTime)) self.peachLingCount = 0;
+    if (!clock.isToday(self.peachReachTime)) self.peachReachCount = 0;
+}
+
+void Model::setPartyNewApply(bool waiting) {
+    party.showPartyNewApply = waiting;
+    for (const char* name : {"party_new_apply1", "party_new_apply2", "party_new_apply3"})
+        eventManager.call(name, waiting);
+    eventManager.call("updateHomeScene");
+}
+
+void Model::readCaches() {
+    files.open(identity.playerId);
+    friends.read();
+    talk.read(now());
+    inbox.read();
+    charmRank.read(now());
+    levelRank.read(now());
+
+    keys.setString("playerId", identity.playerId);
+    keys.setString("openId", identity.openId);
+    keys.setInteger("serverId", identity.serverId);
+    keys.flush();
+}

@@ -1,0 +1,46 @@
+#include "data/party_data.hpp"
+
+#include <algorithm>
+#include <tuple>
+
+void PartyData::partySortMembers() {
+    std::stable_sort(partyMembers.begin(), partyMembers.end(),
+                     [](const PartyMember& one, const PartyMember& other) {
+                         const auto place = [](const PartyMember& member) {
+                             return std::tuple(member.level + 1000.0 * member.position, member.useContri);
+                         };
+                         return place(one) > place(other);
+                     });
+    int index = 0;
+    for (PartyMember& member : partyMembers) member.index = ++index;
+}
+
+void PartyData::clear() {
+    partyData.reset();
+    partyMembers.clear();
+    partyMembersReqTime = 0;
+}
+
+int getPartyMaxMemberCount(int tongLevel, const ConfigTongLevel& levels) {
+    const TongLevelRow* row = levels.getVarById(tongLevel);
+    return row ? row->max_mem : 0;
+}
+
+std::string getMyPartyZhiwuName(const PlayerData& player, const ConfigTongPosition& positions) {
+    const TongPositionRow* row = positions.getVarById(player.tongPostion);
+    return row ? row->name : "";
+}
+
+int getMyPartyTequanValue(const PlayerData& player, const ConfigTongPosition& positions) {
+    const TongPositionRow* row = positions.getVarById(player.tongPostion);
+    return row ? row->contri : 0;
+}
+
+std::string getMyPartyTequanText(const PlayerData& player, const Tables& tables) {
+    const int bonus = getMyPartyTequanValue(player, tables.tongPosition);
+    return bonus > 0 ? tables.language.getText("party_tequan", bonus) : "无";
+}
+
+int getMyPartyGongxian(const PlayerData& player) {
+    return player.partyData ? player.partyData->useContri : 0;
+}

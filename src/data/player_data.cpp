@@ -1,0 +1,16 @@
+#include "data/player_data.hpp"
+
+#include <algorithm>
+
+std::optional<Seconds> Dress::remaining(Seconds now) const {
+    if (dressStartTime == 0 && dressLessTime == 0) return std::nullopt;
+    return dressStartTime == 0 ? dressLessTime : dressLessTime - (now - dressStartTime);
+}
+
+bool PlayerData::isGetGift(int gift) const { return std::find(gbs.begin(), gbs.end(), gift) != gbs.end(); }
+
+const Item* PlayerData::getEquipByPos(int slot) const {
+    const auto found = std::find_if(equipments.begin(), equipments.end(),
+                                    [&](const Item& item) { return item.pos == slot; });
+    return found == equipments.end() ? nullptr : &*found;
+}

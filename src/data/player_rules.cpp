@@ -1,0 +1,122 @@
+#include "data/player_rules.hpp"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/string_utils.hpp"
+
+WornDress checkDressId(const PlayerData& player, Seconds now) {
+    if (player.dress().remaining(now).value_or(0) < 0) return {GameConst::DEFAULT_DRESS, true};
+    return {player.dressId, false};
+}
+
+// In the order in which equipment numbers them.
+constexpr double PlayerData::*stats[] = {&PlayerData::attack, &PlayerData::hp, &PlayerData::speed,
+                                         &PlayerData::fury, &PlayerData::crit};
+
+// Adds a share of what a level, realm or meridian gives.
+static void add(PlayerData& player, const auto& row, double share = 1) {
+    player.attack += row.attack * share;
+    player.hp += row.hp * share;
+    player.speed += row.speed * share;
+    player.fury += row.fury * share;
+    player.crit += row.crit / 100.0 * share;
+}
+
+static void addEquipment(PlayerData& player, Item& item, const PlayerLevelRow& level, const Tables& tables) {
+    item.row = tables.item.getVarById(item.tid);
+    if (const auto main = getEquipAttributeAndImprove(item, tables.improve))
+        player.*stats[main->stat - 1] += main->total();
+    for (const auto& [row, value] : parseEquipNature(item.ext, tables.wash)) {
+        if (row->type >= 1 && row->type <= 5)
+            player.*stats[row->type - 1] += value;
+        else if (row->type == 11)
+            player.attack += std::floor(value * level.attack / 100);
+        else if (row->type == 12)
+            player.hp += std::floor(value * level.hp / 100);
+    }
+}
+
+void computeProperty(PlayerData& player, const Tables& tables, Seconds now) {
+    for (const auto stat : stats) player.*stat = 0;
+
+    const PlayerLevelRow* known = tables.playerLevel.getVarByIndex(player.level);
+    const PlayerLevelRow level = known ? *known : PlayerLevelRow();
+    add(player, level);
+
+    if (const ItemRow* dress = tables.item.getVarById(checkDressId(player, now).dressId)) {
+        player.attack += std::max(dress->attack, 0);
+        player.hp += std::max(dress->hp, 0);
+        player.speed += std::max(dress->speed, 0);
+        player.fury += std::max(dress->fury, 0);
+        player.crit += std::max(dress->crit, 0);  // of a dress in whole percent
+    }
+    if (const ArmRow* arm = tables.arm.getVarByLevel(player.armLevel))
+        player.attack += double(arm->attack) + player.armGrow;
+
+    for (const RealmRow* realm : tables.realm.all())
+        if (realm->id <= player.realm) add(player, *realm);
+    for (const PulseRow* pulse : tables.pulse.all()) {
+        if (pulse->id <= player.pulseId)
+            add(player, *pulse);
+        else if (pulse->id - 1 == player.pulseId && player.pulseValue > 0 && pulse->value > 0)
+            add(player, *pulse, double(player.pulseValue) / pulse->value);
+    }
+    for (Item& item : player.equipments) addEquipment(player, item, level, tables);
+}
+
+int getMaxEnergy(const PlayerData& player, const ConfigVip& vip) {
+    const VipRow* row = player.isVIP() ? vip.getVarByLevel(player.vlv) : nullptr;
+    return row ? row->max_en : 20;
+}
+
+int getExecution(const PlayerData& player, int maxEnergy, Seconds now) {
+    const Seconds passed = player.ectTime > 0 ? std::max<Seconds>(now - player.ectTime, 0) : 0;
+    return int(std::min<Seconds>(player.execution + passed / GameConst::EXECUTION_RECOVER_TIME, maxEnergy));
+}
+
+LevelCap isLevelFull(const PlayerData& player, int serverId, const ConfigPlayerLevel& levels) {
+    LevelCap cap{.itemId = 10327, .level = 90};
+    if (serverId == 2) cap = {.itemId = 10058, .level = 60};
+    const PlayerLevelRow* row = levels.getVarByIndex(player.level);
+    cap.full = player.level >= cap.level && (!row || player.exp >= row->exp);
+    return cap;
+}
+
+Seconds getRemainPower(const PlayerData& player, Seconds now) {
+    const auto servants = std::count_if(player.hps.begin(), player.hps.end(),
+                                        [](const Seat& seat) { return !seat.playerId.empty(); });
+    return player.power - (now - player.st) * (5 + servants);
+}
+
+double getEquipSpeAttByType(int type, const PlayerData& player, const ConfigWash& wash) {
+    double sum = 0;
+    for (const Item& item : player.equipments) {
+        const auto natures = StringUtils::parseItemStr(item.ext);
+        for (size_t i = 0; i < std::min<size_t>(natures.size(), 3); ++i) {
+            const WashRow* row = wash.getVarById(natures[i].itemId);
+            if (row && row->type == type) sum += natures[i].amount;
+        }
+    }
+    return sum;
+}
+
+std::optional<Dress> getOwnDress(int dressId, const PlayerData& player) {
+    if (player.dressId == dressId) return player.dress();
+    const auto found = std::find_if(player.dressItems.begin(), player.dressItems.end(),
+                                    [&](const Dress& dress) { return dress.dressId == dressId; });
+    return found == player.dressItems.end() ? std::nullopt : std::optional(*found);
+}
+
+int getTopPvpReward(const PlayerData& player, const ConfigJjc& jjc) {
+    const JjcRow* row = jjc.getVarByStepType(std::max(player.JPa, 1), 2);
+    return row && player.JWn >= row->win ? row->id : 0;
+}
+
+bool isPveRewardTaken(int step, const PlayerData& player) { return player.JP >> (step - 1) & 1; }
+
+bool hasPvPReward(const PlayerData& player, const ConfigJjc& jjc) {
+    for (const JjcRow* row : jjc.all())
+        if (row->type == 1 && !isPveRewardTaken(row->step, player) && player.JWt >= row->win) return true;
+    return getTopPvpReward(player, jjc) != 0;
+}

@@ -1,0 +1,99 @@
+#include "data/talk_data.hpp"
+
+#include <algorithm>
+
+TalkData::TalkData(const PlayerFiles& files, const std::string& playerId, const ConfigLanguage& texts)
+    : talkPublicData(files, {}),
+      chatPartyData(files, {}),
+      talkPrivateData(files, {.file = std::string(PlayerFiles::talkPrivate),
+                              .replaces =
+                                  [this](const Message& message, const Message& older) {
+                                      return getOtherId(message) == getOtherId(older);
+                                  }}),
+      files(files),
+      playerId(playerId),
+      texts(texts) {}
+
+std::string TalkData::getOtherId(const Message& message) const {
+    return message.fd == playerId ? message.pd : message.fd;
+}
+
+void TalkData::formatTalkPublicData(const Json& messages, std::int64_t time) {
+    oldTimePublic = time;
+    for (Message& message : listFrom<Message>(messages)) talkPublicData.append(std::move(message));
+}
+
+void TalkData::formatChatPartyData(const Json& messages, std::int64_t time) {
+    oldTimeParty = time;
+    for (Message& message : listFrom<Message>(messages)) chatPartyData.append(std::move(message));
+}
+
+void TalkData::formatTalkOnePublicData(const Json& messages, std::int64_t time) {
+    homePublicTalkTime = time;
+    Messages lines = listFrom<Message>(messages);
+    if (talkOnePublicData.size() < lines.size()) talkOnePublicData.resize(lines.size());
+    std::move(lines.begin(), lines.end(), talkOnePublicData.begin());
+}
+
+void TalkData::formatTalkPrivateData(const Json& json, std::int64_t time) {
+    Messages messages = listFrom<Message>(json);
+    if (messages.empty()) return;
+    for (Message& message : messages) {
+        if (message.fd != playerId) message.flag = 1;
+        message.oldTime = time;
+        talkPrivateData.putFirst(std::move(message));
+    }
+    talkPrivateData.save();
+}
+
+int TalkData::formatTalkAnotherData(const Json& messages, std::int64_t time) {
+    int added = 0;
+    for (Message& message : listFrom<Message>(messages)) {
+        auto& conversation = talkAnotherData(getOtherId(message));
+        if (conversation.find([&](const Message& held) { return held.id == message.id; })) continue;
+        const auto day = TimeUtils::dateOf(message.time());
+        if (conversation.empty() || TimeUtils::dateOf(conversation.all().back().time()) != day)
+            message.date = texts.getText("Time_1", day.year, day.month, day.day);
+        message.oldTime = time;
+        conversation.append(std::move(message));
+        added++;
+    }
+    return added;
+}
+
+CachedList<Message>& TalkData::talkAnotherData(const std::string& otherId) {
+    const auto known = conversations.find(otherId);
+    if (known != conversations.end()) return known->second;
+    ListRules<Message> rules;
+    if (isPlainName(otherId)) rules.file = std::string(PlayerFiles::talk) + "/" + otherId;
+    return conversations.emplace(otherId, CachedList<Message>(files, std::move(rules))).first->second;
+}
+
+void TalkData::saveTalkAnotherData(const std::string& otherId) {
+    const auto& conversation = talkAnotherData(otherId);
+    const bool listed = conversation.isStored();
+    conversation.save();
+    if (!listed) saveTalkAnotherListData();
+}
+
+void TalkData::saveTalkAnotherListData() const {
+    Json ids = Json::array();
+    for (const auto& [otherId, conversation] : conversations)
+        if (conversation.isStored()) ids.push_back(otherId);
+    files.saveData(PlayerFiles::talkList, ids);
+}
+
+void TalkData::deleteTalkPrivateData(const std::string& otherId) {
+    talkPrivateData.eraseIf([&](const Message& message) { return getOtherId(message) == otherId; });
+    talkPrivateData.save();
+    talkAnotherData(otherId).deleteFile();
+    conversations.erase(otherId);
+    saveTalkAnotherListData();
+}
+
+void TalkData::read(Seconds now) {
+    talkPrivateData.read(now);
+    const Json ids = files.readData(PlayerFiles::talkList);
+    if (!ids.is_array()) return;
+    for (const Json& id : ids) talkAnotherData(readText(id)).read(now);
+}

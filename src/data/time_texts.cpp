@@ -1,0 +1,35 @@
+#include "data/time_texts.hpp"
+
+#include <fmt/format.h>
+
+#include "data/seal_rules.hpp"
+
+std::string getItemTime(Seconds time, Seconds now, const ConfigLanguage& texts) {
+    const Seconds passed = now - time;
+    if (passed < 0 || passed >= 7 * 86400) return texts.getText("Time_6");
+    if (passed >= 86400) return texts.getText("Time_5", passed / 86400);
+    if (passed >= 3600) return texts.getText("Time_4", passed / 3600);
+    if (passed >= 60) return texts.getText("Time_3", passed / 60);
+    return texts.getText("Time_2");
+}
+
+std::string getDressTimeText(const std::optional<Dress>& dress, Seconds now, const Tables& tables) {
+    if (!dress) return "0";
+    constexpr Seconds forEver = 315360000;
+    const ItemRow* row = tables.item.getVarById(dress->dressId);
+    const Seconds remaining = dress->remaining(now).value_or(0);
+    if ((row && row->money == 0 && row->gold == 0) || remaining > forEver)
+        return tables.language.getText("Role_11");
+    if (remaining < 0) return "0";
+    const TimeUtils::TimeTable time = TimeUtils::getTimeTable(remaining, true);
+    if (time.day > 0) return tables.language.getText("Time_7", time.day);
+    if (time.hour > 0) return tables.language.getText("Time_8", time.hour);
+    if (time.min > 0) return tables.language.getText("Time_9", time.min);
+    return time.sec > 0 ? tables.language.getText("Time_10", time.sec) : "";
+}
+
+std::string sealRemainTimeText(Seconds occupyTime, Seconds releaseTime, Seconds now) {
+    const Seconds remaining = getReleaseTime(occupyTime, releaseTime) - now;
+    if (remaining < 0) return "可领取";
+    return fmt::format("{}小时{}分", remaining / 3600, remaining % 3600 / 60);
+}
