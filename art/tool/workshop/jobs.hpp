@@ -14,6 +14,8 @@ struct Job {
     std::string name;                             // "ui/kit/row"; for a file of animations its path
     std::string text;                             // its source, without the files that it reads
     std::function<std::set<std::string>()> draw;  // gives what is doubtful; throws when there is no result
+    std::string insets =
+        "";  // "62 62 62 62", left, top, right, bottom: borders that the game never stretches
 };
 
 std::vector<Job> pictureAndSoundJobs();  // those that take long come first

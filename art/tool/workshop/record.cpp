@@ -96,10 +96,14 @@ bool Record::isCurrent(const Job& job) const {
 
 bool Record::covers(const Job& job, const std::string& name) const {
     if (job.name.starts_with(name)) return true;
-    const auto found = entries.find(job.name);
-    return found != entries.end() &&
-           std::any_of(found->second.written.begin(), found->second.written.end(),
+    const std::set<std::string> files = writtenFor(job);
+    return std::any_of(files.begin(), files.end(),
                        [&](const std::string& file) { return file.starts_with(name); });
+}
+
+std::set<std::string> Record::writtenFor(const Job& job) const {
+    const auto found = entries.find(job.name);
+    return found == entries.end() ? std::set<std::string>{} : found->second.written;
 }
 
 void Record::note(const Job& job, const std::set<std::string>& read, const std::set<std::string>& written) {

@@ -22,6 +22,7 @@ public:
 
     bool isCurrent(const Job& job) const;
     bool covers(const Job& job, const std::string& name) const;  // whether the job gives files of this name
+    std::set<std::string> writtenFor(const Job& job) const;
     void note(const Job& job, const std::set<std::string>& read, const std::set<std::string>& written);
     void forget(const Job& job) { entries.erase(job.name); }
     // What was drawn for lines that are no more. Gives the files that nothing draws now.
