@@ -31,8 +31,6 @@ std::optional<EquipAttribute> getEquipAttributeAndImprove(const Item& item, cons
 }
 
 std::string getItemIcon(int tid, const ConfigItem& items) {
-    constexpr std::string_view currencies[] = {"yinbi", "yuanbao", "meili"};
-    if (tid >= 1 && tid <= 3) return fmt::format("prop/{}.png", currencies[tid - 1]);
     const ItemRow* row = items.getVarById(tid);
-    return fmt::format("prop/{}.png", row ? row->pic : "");
+    return row ? fmt::format("prop/{}.png", row->pic) : "";
 }
