@@ -1,1 +1,66 @@
-int main() {}
+#include <csignal>
+#include <cstdio>
+#include <ctime>
+#include <iostream>
+#include <string>
+#include <vector>
+
+#include "core/time_utils.hpp"
+#include "server/local_server.hpp"
+
+constexpr const char* usage = R"(mistpeak-server [options]   runs a game world for any number of players
+
+  --folder DIR        where the world is kept (world)
+  --program DIR       where "res" and "server" lie (the current folder)
+  --host HOST         address to listen on (127.0.0.1)
+  --port PORT         (8100)
+  --address URL       how players reach it, when that is not host and port
+  --certificate FILE --key FILE
+                      serves https; without, players beyond this machine need a proxy that does
+  --time "2015-06-27 20:00:00"
+                      sets the world's clock
+  --open-sign-in      lets anybody enter accounts that nobody owns, beyond this machine too
+)";
+
+int main(int count, char** arguments) {
+    LocalServer::Options options{.program = ".", .folder = "world", .port = 8100};
+    const std::vector<std::string> given(arguments + 1, arguments + count);
+    for (size_t i = 0; i < given.size(); ++i) {
+        const std::string& name = given[i];
+        if (name == "--open-sign-in") {
+            options.openSignIn = true;
+            continue;
+        }
+        const std::string value = ++i < given.size() ? given[i] : "";
+        if (name == "--folder") options.folder = value;
+        else if (name == "--program") options.program = value;
+        else if (name == "--host") options.host = value;
+        else if (name == "--port") options.port = std::atoi(value.c_str());
+        else if (name == "--address") options.address = value;
+        else if (name == "--certificate") options.certificate = value;
+        else if (name == "--key") options.key = value;
+        else if (const auto time = TimeUtils::parseTime(value); name == "--time" && time) options.time = double(*time);
+        else {
+            std::cout << usage;
+            return name == "--help" ? 0 : 2;
+        }
+    }
+
+    // Blocked before any thread exists, so that only the wait below takes them.
+    sigset_t signals;
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGINT);
+    sigaddset(&signals, SIGTERM);
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+
+    LocalServer server;
+    const Result<std::string> address = server.start(options);
+    if (!address) {
+        std::cerr << address.reason() << "\n";
+        return 1;
+    }
+    std::cout << "The world is open at " << *address << std::endl;
+    int signal = 0;
+    sigwait(&signals, &signal);
+    server.stop();
+}

@@ -26,6 +26,7 @@ ServerTables::ServerTables(const Files& files, TableFaults& faults) {
     load("new_player", newPlayer);
     load("chest", chest);
     load("mission_event", missionEvent);
+    load("resident", resident);
 
     Table<RuleRow, &RuleRow::name> rule;
     load("rule", rule);

@@ -73,6 +73,25 @@ struct MissionEventRow {
     }
 };
 
+// Somebody who lives in a new world.
+struct ResidentRow {
+    int id = 0;
+    std::string name;
+    int sex = 0;
+    int level = 0;
+    std::string sign;
+    std::string talk;
+
+    static void fields(auto&& field) {
+        field("id", &ResidentRow::id);
+        field("name", &ResidentRow::name);
+        field("sex", &ResidentRow::sex);
+        field("level", &ResidentRow::level);
+        field("sign", &ResidentRow::sign);
+        field("talk", &ResidentRow::talk);
+    }
+};
+
 // Single numbers; "rule.tsv" says what each is for.
 struct Rules {
     double bossExpPerLevel = 0;
@@ -108,5 +127,6 @@ struct ServerTables {
     Table<NewPlayerRow> newPlayer;
     ChestTable chest;
     Table<MissionEventRow> missionEvent;
+    Table<ResidentRow> resident;
     Rules rules;
 };

@@ -98,5 +98,6 @@ TEST(Http, PlainAddressesStayOnThisMachine) {
     EXPECT_TRUE(isAllowedAddress("http://127.0.0.1:8080/x"));
     EXPECT_FALSE(isAllowedAddress("http://127.0.0.1.example/"));
     EXPECT_FALSE(isAllowedAddress("http://localhost@example/"));
+    EXPECT_FALSE(isAllowedAddress("http://127.0.0.1:80@example/"));
     EXPECT_FALSE(isAllowedAddress("file:///etc/passwd"));
 }

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+
+#include "server/store.hpp"
+
+// Who may act as which player. Only hashes of keys, tokens and secrets are kept.
+class Accounts {
+public:
+    enum Session { valid, replaced, unknown };
+
+    explicit Accounts(Store& store);
+
+    // The sign-in check. Whoever names an account first owns it and must show the same secret from then on.
+    // An empty account name is made from the secret. Gives the token to sign in with, or an empty text.
+    std::string check(std::string& account, const std::string& secret);
+    bool isToken(const std::string& account, const std::string& token);
+    bool isOwned(const std::string& account);
+
+    // Signs a player in and gives the session's key; the session before ends.
+    std::string open(const std::string& playerId);
+    Session test(const std::string& playerId, const std::string& key) const;
+
+    // Account names become parts of file names and of texts.
+    static bool isAccountName(const std::string& name);
+
+private:
+    struct Keys {
+        std::string now;
+        std::string before;
+    };
+
+    Store& store;
+    std::unordered_map<std::string, Keys> sessions;
+};

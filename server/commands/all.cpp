@@ -1,0 +1,18 @@
+#include "server/commands.hpp"
+
+// Each file of this folder has one of these.
+void sessionCommands(Commands& commands);
+void friendCommands(Commands& commands);
+void chatCommands(Commands& commands);
+void homeCommands(Commands& commands);
+void practiceCommands(Commands& commands);
+void energyCommands(Commands& commands);
+
+void registerCommands(Commands& commands) {
+    sessionCommands(commands);
+    friendCommands(commands);
+    chatCommands(commands);
+    homeCommands(commands);
+    practiceCommands(commands);
+    energyCommands(commands);
+}

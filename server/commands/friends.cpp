@@ -1,0 +1,84 @@
+// Friends, requests, and where to find new ones.
+
+#include "server/commands.hpp"
+#include "server/persons.hpp"
+
+namespace {
+
+constexpr size_t mostFriends = 100;
+enum FriendList { friends = 1, requests = 4, found = 5 };
+
+// The player's lists by pages.
+Json getFriends(Player& self, World& world, int list, int page, int pageSize) {
+    std::vector<const Player*> persons;
+    for (const auto& [id, bond] : (list == requests ? self.friendRequests : self.friends).all())
+        if (const Player* other = world.look(int(id))) persons.push_back(other);
+    pageSize = std::clamp(pageSize, 1, 100);
+    const int allPage = std::max(1, (int(persons.size()) + pageSize - 1) / pageSize);
+    page = std::clamp(page, 1, allPage);
+    const auto first = persons.begin() + (page - 1) * pageSize;
+    const auto last = persons.begin() + std::min(int(persons.size()), page * pageSize);
+    return {{list == requests ? "friendApplyMsg" : "friendMsg", personsOf(world, self, {first, last})},
+            {"friendType", list},
+            {"page", page},
+            {"allPage", allPage},
+            {"friendCount", persons.size()}};
+}
+
+// Makes somebody a friend at once; he gets a request, unless he was asking himself.
+Json addFriend(Player& self, World& world, const std::string& otherId, int isOk) {
+    Player& other = world.player(otherId);
+    refuseIf(&other == &self, ErrorCode::FRIEND_SELF);
+    Json added = Json::array();
+    if (isOk == 1) {
+        refuseIf(self.isFriendOf(other), ErrorCode::FRIEND_IS);
+        refuseIf(self.friends.all().size() >= mostFriends, ErrorCode::FRIEND_COUNT);
+        self.friends.put(other.data.id, {world.now()});
+        if (!other.isFriendOf(self)) other.friendRequests.put(self.data.id, {world.now()});
+        self.happened("friend");
+        added.push_back(personOf(world, self, other));
+    } else {
+        refuseIf(!self.friendRequests.find(other.data.id), ErrorCode::FRIEND_NO_APPLY);
+    }
+    self.friendRequests.remove(other.data.id);
+    return {{"friendMsg", std::move(added)}, {"otherId", otherId}};
+}
+
+Json deleteFriend(Player& self, World& world, const std::string& otherId) {
+    const Player& other = otherPlayer(world, otherId);
+    refuseIf(!self.isFriendOf(other), ErrorCode::FRIEND_NO);
+    self.friends.remove(other.data.id);
+    return {{"otherId", otherId}};
+}
+
+// Strangers, the nearest first when `near`.
+Json findStrangers(Player& self, World& world, bool near) {
+    std::vector<const Player*> persons = world.search({.fromLevel = near ? 0 : self.data.level - 15,
+                                                       .toLevel = near ? 1000 : self.data.level + 15,
+                                                       .without = self.data.id,
+                                                       .most = 30});
+    std::erase_if(persons, [&](const Player* other) { return self.isFriendOf(*other); });
+    Json list = personsOf(world, self, persons);
+    if (near)
+        std::sort(list.begin(), list.end(),
+                  [](const Json& one, const Json& other) { return one["dist"] < other["dist"]; });
+    return {{"list", std::move(list)}};
+}
+
+Json showCard(Player& self, World& world, const std::string& otherId, int id, int type) {
+    const Player& other = otherPlayer(world, otherId, id);
+    return {{"psjm", recordOf(world, self, other)}, {"isFri", int(self.isFriendOf(other))}, {"type", type}};
+}
+
+}  // namespace
+
+void friendCommands(Commands& commands) {
+    commands.on(Cmd::FRIEND_GET, {"friendType", "page", "pageSize"}, getFriends);
+    commands.on(Cmd::FRIEND_ADD, {"otherId", "isOk"}, addFriend);
+    commands.on(Cmd::FRIEND_DEL, {"otherId"}, deleteFriend);
+    commands.on(Cmd::FRIEND_GET_LIST,
+                [](Player& self, World& world) { return findStrangers(self, world, false); });
+    commands.on(Cmd::FRIEND_GET_NEAR,
+                [](Player& self, World& world) { return findStrangers(self, world, true); });
+    commands.on(Cmd::FRIEND_FIND_MORE, {"otherId", "id", "type"}, showCard);
+}

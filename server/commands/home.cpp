@@ -1,0 +1,170 @@
+// The player's home, and what visitors do in it.
+
+#include "data/player_rules.hpp"
+#include "server/commands.hpp"
+#include "server/messages.hpp"
+#include "server/persons.hpp"
+
+namespace {
+
+constexpr int boxesADay = 10;
+constexpr int likesADay = 10;
+constexpr int bubblesADay = 10;
+constexpr int charmForLike = 5;     // for the one who likes
+constexpr int mostCharmADay = 100;  // from being liked
+constexpr Seconds giftLasts = 3600;
+constexpr int bubbleFloats = 4;
+
+// The home before or after another one: among the friends when that is a friend's, else among all.
+const Player& neighbour(World& world, const Player& self, const Player& from, bool next) {
+    std::vector<int> homes;
+    if (self.isFriendOf(from))
+        for (const auto& [id, bond] : self.friends.all()) homes.push_back(int(id));
+    else
+        homes = world.everybody();
+    std::erase(homes, self.data.id);
+    const auto here = std::find(homes.begin(), homes.end(), from.data.id);
+    if (here == homes.end()) return from;
+    const size_t place = size_t(here - homes.begin()) + homes.size() + (next ? 1 : -1);
+    return otherPlayer(world, "", homes[place % homes.size()]);
+}
+
+Json visit(Player& self, World& world, const std::string& otherId, int site) {
+    const Player* home = &otherPlayer(world, otherId);
+    if (site) home = &neighbour(world, self, *home, site == 2);
+    return {{"psj", recordOf(world, self, *home)}};
+}
+
+// An invitation is answered by doing what it asks for.
+void answered(Player& self, std::int64_t invitation) { self.invites.remove(invitation); }
+
+Json like(Player& self, World& world, const std::string& otherId, std::int64_t invitation) {
+    Player& other = world.player(otherId);
+    refuseIf(&other == &self, ErrorCode::LIKE_SELF);
+    refuseIf(!self.isFriendOf(other), ErrorCode::LIKE_NOT_FRIEND);
+    self.onceToday("like " + otherId, ErrorCode::LIKE_HAS_TODAY);
+    if (self.data.cgs < likesADay * charmForLike) {
+        self.data.cgs += charmForLike;
+        self.data.glamour += charmForLike;
+    }
+    if (other.data.cgr < mostCharmADay) {
+        other.data.cgr++;
+        other.data.glamour++;
+    }
+    post(world, other.likes, messageOf(world, self, &other, ""));
+    post(world, other.news, messageOf(world, self, &other, "赞了你的洞府"));
+    self.happened("like");
+    answered(self, invitation);
+    // Now and then a charm drops, to be picked up.
+    if (world.random.between(1, 2) == 1) return {{"pick", 0}};
+    self.onceToday("charm " + otherId, ErrorCode::HAS_PICK);
+    return {{"pick", 5}};
+}
+
+Json getLikes(Player& self, World& world, std::int64_t time) {
+    const Json newer = newerMessages(world, self.likes, time);
+    Json likes = Json::array();
+    for (const Json& like : newer["msgs"])
+        likes.push_back(
+            {{"playerId", like["fd"]}, {"level", like["fl"]}, {"img", like["fi"]}, {"sex", like["fs"]}});
+    return {{"time", newer["time"]}, {"likes", std::move(likes)}};
+}
+
+void pickCharm(Player& self, World&, const std::string& otherId) {
+    refuseIf(self.countToday("charm " + otherId) != 1, ErrorCode::HAS_PICK);
+    self.limitToday("charm " + otherId, 2, ErrorCode::HAS_PICK);
+    self.give(3, 1);
+}
+
+Json openBox(Player& self, World& world, const std::string& otherId, std::int64_t invitation) {
+    Player& other = world.player(otherId);
+    refuseIf(!self.isFriendOf(other), ErrorCode::OPEN_BOX_NOT_FRIEND);
+    refuseIf(other.data.box <= 0, ErrorCode::OTHER_BOX_NULL);
+    self.onceToday("box " + otherId, ErrorCode::OTHER_BOX_NULL);
+    self.limitToday("boxes", boxesADay, ErrorCode::OTHER_MAX_BOX);
+    other.data.box--;
+    const ItemCount found = world.open("home");
+    self.give(found.id, found.count);
+    self.happened("openBox");
+    answered(self, invitation);
+    return {{"items", {{{"itemId", found.id}, {"amount", found.count}}}}};
+}
+
+void destroyBox(Player& self, World&) {
+    refuseIf(self.data.box <= 0, ErrorCode::OTHER_DESTROY_BOX_NULL);
+    self.data.box = 0;
+}
+
+void inviteToBox(Player& self, World& world, const std::vector<std::string>& otherIds, int type) {
+    refuseIf(self.data.box <= 0, ErrorCode::OTHER_INVITE_BOX_NULL);
+    invite(world, self, otherIds, type == 1, openMyBox, "我家来了个宝箱，快来开！");
+}
+
+// What a visitor has left lies there for an hour.
+void takeGift(Player& self, World& world) {
+    refuseIf(self.data.itm == 0 || world.now() - self.data.iti >= giftLasts, ErrorCode::OTHER_ITEM_NULL);
+    self.give(self.data.itm, self.data.amt);
+    self.data.itm = self.data.amt = 0;
+}
+
+Json takePills(Player& self, World& world) {
+    PlayerData& data = self.data;
+    refuseIf(data.aid == 0, ErrorCode::ALCHEMY_NOT_START);
+    refuseIf(getRemainPower(data, world.now()) > 0, ErrorCode::ALCHEMY_NO_END);
+    self.give(data.aid, data.aa - data.sn);
+    const AlchemyRow* recipe = world.tables.alchemy.getVarByCustom(&AlchemyRow::item_id, data.aid);
+    const bool extra = recipe && recipe->ext_id && world.random.between(1, 100) <= recipe->prob;
+    if (extra) self.give(recipe->ext_id, 1);
+    data.aid = data.aa = data.sn = data.power = data.ap = 0;
+    for (Seat& seat : data.hps) seat = {.site = seat.site};
+    return {{"extId", extra ? recipe->ext_id : 0}};
+}
+
+Json popBubble(Player& self, World& world, const std::string& otherId) {
+    Player& other = world.player(otherId);
+    refuseIf(other.data.pp != bubbleFloats, ErrorCode::ACTIVE_PP_NO);
+    refuseIf(self.data.ppnum >= bubblesADay, ErrorCode::ACTIVE_PP_MAX);
+    self.data.ppnum++;
+    other.data.pp = 0;
+    const ItemCount found = world.open("bubble");
+    self.give(found.id, found.count);
+    if (found.id == 1) return {{"money", found.count}};
+    if (found.id == 2) return {{"gold", found.count}};
+    return {{"items", {{{"itemId", found.id}, {"amount", found.count}}}}};
+}
+
+// The client works out these fights; how they ended is another command.
+Json challenge(Player& self, World& world, const std::string& otherId) {
+    const Player& other = otherPlayer(world, otherId);
+    refuseIf(&other == &self, ErrorCode::NO_PLAYER);
+    return {{"fightJMsg", recordOf(world, self, other)}};
+}
+
+Json catchServant(Player& self, World& world, const std::string& otherId) {
+    refuseIf(self.data.aid == 0, ErrorCode::ALCHEMY_NOT_START);
+    const auto& seats = self.data.hps;
+    refuseIf(std::none_of(seats.begin(), seats.end(),
+                          [](const Seat& seat) { return seat.playerId.empty() && seat.use == 0; }),
+             ErrorCode::ALCHEMY_SLAVE_FULL);
+    refuseIf(
+        std::any_of(seats.begin(), seats.end(), [&](const Seat& seat) { return seat.playerId == otherId; }),
+        ErrorCode::ALCHEMY_SLAVE_HAS);
+    return challenge(self, world, otherId);
+}
+
+}  // namespace
+
+void homeCommands(Commands& commands) {
+    commands.on(Cmd::PLAYER_OTHER, {"otherId", "site"}, visit);
+    commands.on(Cmd::LIKE, {"otherId", "id"}, like);
+    commands.on(Cmd::GET_LIKE, {"time"}, getLikes);
+    commands.on(Cmd::PICK_GLAMOUR, {"otherId"}, pickCharm);
+    commands.on(Cmd::OPEN_BOX, {"otherId", "id"}, openBox);
+    commands.on(Cmd::DESTROY_BOX, destroyBox);
+    commands.on(Cmd::INVITE_OPEN, {"otherIds", "type"}, inviteToBox);
+    commands.on(Cmd::OPEN_ITEM, takeGift);
+    commands.on(Cmd::GET_ALCHEMY, takePills);
+    commands.on(Cmd::ACTIVE_CHUO_PAO, {"otherId"}, popBubble);
+    commands.on(Cmd::FIGHT_INTER, {"otherId"}, challenge);
+    commands.on(Cmd::FIGHT_SLAVE, {"otherId"}, catchServant);
+}

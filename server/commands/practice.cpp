@@ -1,0 +1,175 @@
+// Practice: alone or with a partner, absorbed by visiting friends.
+
+#include "data/player_rules.hpp"
+#include "server/commands.hpp"
+#include "server/messages.hpp"
+#include "server/persons.hpp"
+
+namespace {
+
+enum PracticeType { idle, alone, together };
+constexpr Seconds rewardStep = 4 * 3600;
+
+// What a practice has brought until now.
+struct Yield {
+    double base = 0;
+    double pair = 0;
+    double vip = 0;
+    double absorbed = 0;
+    double all() const { return base + pair + vip; }
+    double own() const { return std::max(0.0, all() - absorbed); }
+};
+
+Yield yieldOf(const Player& player, const World& world) {
+    Yield yield;
+    const SuckRow* kind = world.tables.suck.getVarById(player.data.exeSuckId);
+    const LevelYieldRow* level = world.rules.levelYield.getVarById(player.data.level);
+    if (player.data.exeType == idle || !kind || !level) return yield;
+    const Seconds passed = std::clamp<Seconds>(world.now() - player.data.exeTime, 0, kind->time);
+    yield.base = level->practiceExp * double(passed) / rewardStep;
+    if (player.data.exeType >= together) yield.pair = yield.base * world.rules.rules.pairBonus;
+    if (const VipRow* vip = world.tables.vip.getVarByLevel(player.data.vlv))
+        yield.vip = yield.base * vip->exercise / 100;
+    for (const auto& [id, absorber] : player.absorbers.all()) yield.absorbed += absorber.exp;
+    return yield;
+}
+
+Json start(Player& self, World& world, int type, const std::string& otherId, std::int64_t invitation) {
+    const SuckRow* kind = world.tables.suck.getVarById(type);
+    refuseIf(!kind, ErrorCode::EXERCISE_NO_TYPE);
+    refuseIf(self.data.exeType != idle, ErrorCode::EXERCISE_BUSY);
+    PlayerData& data = self.data;
+    data.exeType = alone;
+    data.exeAimId = data.exeAimName = data.exeTongName = "";
+    data.exeAimSex = data.exeDress = data.exeCb = 0;
+    if (!otherId.empty()) {
+        const Player& partner = otherPlayer(world, otherId);
+        refuseIf(partner.data.sex == data.sex, ErrorCode::EXERCISE_NO_SEX);
+        data.exeType = together;
+        data.exeAimId = otherId;
+        data.exeAimName = partner.data.name;
+        data.exeAimSex = partner.data.sex;
+        data.exeTongName = partner.data.tongName;
+        data.exeDress = partner.data.dressId;
+        if (const Item* wings = partner.data.getEquipByPos(4)) data.exeCb = wings->tid;
+        self.invites.remove(invitation);
+    }
+    self.payEnergy(kind->execution);
+    self.payGold(kind->gold);
+    data.exeSuckId = type;
+    data.exeTime = world.now();
+    self.absorbers.clear();
+    return {{"execution", kind->execution}, {"gold", kind->gold}};
+}
+
+Json end(Player& self, World& world) {
+    PlayerData& data = self.data;
+    refuseIf(data.exeType == idle, ErrorCode::EXERCISE_NO);
+    Json answer = {{"exp", 0}};
+    const LevelCap cap = isLevelFull(data, self.state.area, world.tables.playerLevel);
+    if (cap.full) {
+        const SuckRow* kind = world.tables.suck.getVarById(data.exeSuckId);
+        const Seconds passed = std::clamp<Seconds>(world.now() - data.exeTime, 0, kind ? kind->time : 0);
+        const int amount = int(passed / rewardStep);
+        self.give(cap.itemId, amount);
+        answer["item"] = {{"itemId", cap.itemId}, {"amount", amount}};
+    } else {
+        const double exp = std::floor(yieldOf(self, world).own());
+        self.giveExp(exp);
+        answer["exp"] = exp;
+    }
+    if (const Player* partner = world.look(data.exeAimId)) {
+        answer["sex"] = partner->data.sex;
+        answer["level"] = partner->data.level;
+        answer["img"] = partner->data.img;
+    }
+    data.exeType = idle;
+    data.exeAimId = "";
+    self.absorbers.clear();
+    return answer;
+}
+
+Json info(Player& self, World& world) {
+    const Yield yield = yieldOf(self, world);
+    Json absorbers = Json::array();
+    for (const auto& [id, absorber] : self.absorbers.all()) absorbers.push_back(writeRecord(absorber));
+    return {{"exerPlayers", std::move(absorbers)},
+            {"exeAllExer", std::floor(yield.all())},
+            {"exeBaseExer", std::floor(yield.base)},
+            {"doubleExe", std::floor(yield.pair)},
+            {"occExp", 0}};
+}
+
+// Whoever could practise with the player: of the other sex, friends first.
+Json partners(Player& self, World& world) {
+    const int sex =
+        self.data.sex == GameConst::PLAYER_MALE ? GameConst::PLAYER_FEMALE : GameConst::PLAYER_MALE;
+    std::vector<const Player*> found;
+    for (const auto& [id, bond] : self.friends.all())
+        if (const Player* other = world.look(int(id)); other && other->data.sex == sex)
+            found.push_back(other);
+    for (const Player* other : world.search({.sex = sex, .without = self.data.id}))
+        if (!self.isFriendOf(*other)) found.push_back(other);
+    if (found.size() > 20) found.resize(20);
+    return {{"friendMsg", personsOf(world, self, found)}};
+}
+
+// Takes a share of a friend's practice and leaves him a gift. A failure is told inside the message: the
+// client first shows how it goes wrong.
+Json absorb(Player& self, World& world, const std::string& otherId) {
+    const Player& host = otherPlayer(world, otherId);
+    const Rules& rules = world.rules.rules;
+    int error = 0;
+    if (host.data.exeType == idle)
+        error = ErrorCode::EXERCISE_SUCK_NO;
+    else if (!self.isFriendOf(host))
+        error = ErrorCode::EXERCISE_SUCK_NO_FREIEND;
+    else if (host.absorbers.find(self.data.id))
+        error = ErrorCode::EXERCISE_SUCK_HAS;
+    else if (double(host.absorbers.all().size()) >= rules.absorbMost)
+        error = ErrorCode::EXERCISE_PLAYER_FULL;
+    if (error) return {{"error", error}, {"exp", 0}};
+
+    const double exp = std::floor(yieldOf(host, world).base * rules.absorbShare);
+    Player& owner = world.player(otherId);
+    owner.absorbers.put(self.data.id, {.playerId = self.data.playerId,
+                                       .name = self.data.name,
+                                       .sex = self.data.sex,
+                                       .level = self.data.level,
+                                       .img = self.data.img,
+                                       .exp = exp,
+                                       .time = world.now()});
+    self.giveExp(exp);
+    const ItemCount gift = world.open("gift");
+    owner.data.itm = gift.id;
+    owner.data.amt = gift.count;
+    owner.data.iti = world.now();
+    owner.data.oid = self.data.playerId;
+    owner.data.onm = self.data.name;
+    owner.data.osex = self.data.sex;
+    owner.data.oimg = self.data.img;
+    return {{"error", 0}, {"exp", exp}};
+}
+
+// Takes revenge on an absorber, once, for a little silver.
+Json curse(Player& self, World& world, const std::string& otherId) {
+    const Player& other = otherPlayer(world, otherId);
+    refuseIf(!self.absorbers.find(other.data.id), ErrorCode::EXERCISE_SWEAR_HAS_NO);
+    Absorber& absorber = self.absorbers.edit(other.data.id);
+    refuseIf(absorber.isCurse, ErrorCode::EXERCISE_SWEAR);
+    absorber.isCurse = 1;
+    const int money = 10 * self.data.level;
+    self.give(1, money);
+    return {{"money", money}};
+}
+
+}  // namespace
+
+void practiceCommands(Commands& commands) {
+    commands.on(Cmd::EXERCISE_START, {"type", "otherId", "id"}, start);
+    commands.on(Cmd::EXERCISE_END, end);
+    commands.on(Cmd::EXERCISE_FRIEND, partners);
+    commands.on(Cmd::EXERCISE_INFO, info);
+    commands.on(Cmd::EXERCISE_SUCK, {"otherId"}, absorb);
+    commands.on(Cmd::EXERCISE_SWEAR, {"otherId"}, curse);
+}

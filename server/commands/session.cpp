@@ -1,0 +1,98 @@
+// What a client asks for between its sign-in and the home scene, and what keeps it up to date afterwards.
+
+#include "core/string_utils.hpp"
+#include "data/active_data.hpp"
+#include "server/commands.hpp"
+#include "server/messages.hpp"
+
+namespace {
+
+// The dated activities of the table, the bubble event, and one doubling or discount each day.
+Json activities(const World& world) {
+    constexpr Seconds day = 86400;
+    const Seconds now = world.now();
+    const Seconds today = now / day * day;
+    const int bonus = int(ServerActive::pveExeDouble) + int(now / day % 6);
+    Json list = Json::array();
+    for (const ActiveRow* row : world.tables.active.all()) {
+        if (row->ever) continue;
+        ActiveEntry entry{.id = row->type};
+        if (!row->start_time.empty()) {
+            entry.startTime = TimeUtils::parseTime(row->start_time).value_or(0);
+            entry.endTime = TimeUtils::parseTime(row->end_time).value_or(0);
+        } else if (row->type == bonus || row->type == int(ServerActive::bubble)) {
+            entry.startTime = today;
+            entry.endTime = today + day;
+        }
+        if (entry.startTime <= now && now < entry.endTime) list.push_back(writeRecord(entry));
+    }
+    return list;
+}
+
+// What is new since the client last looked, and the lines of the banner.
+Json heartbeat(Player& self, World& world, std::int64_t talks, std::int64_t news, std::int64_t invites,
+               std::int64_t notices, double longitude, double latitude) {
+    self.state.longitude = longitude;
+    self.state.latitude = latitude;
+    Json beat = {{"dti", std::max<std::int64_t>(1, world.store.latestId())},
+                 {"score", self.state.score},
+                 {"day", self.data.day},
+                 {"re", dateNumber(world.now())},
+                 {"n1", countNewer(world, self.talks, talks)},
+                 {"n2", countNewer(world, self.news, news)},
+                 {"n3", countNewer(world, self.invites, invites)},
+                 {"n4", self.friendRequests.all().size()},
+                 {"n5", 0},
+                 {"es", self.data.exeType},
+                 {"acts", activities(world)}};
+    const auto& lines = world.notices.all();
+    if (notices > 0 && notices <= world.store.latestId())
+        for (auto line = lines.upper_bound(notices); line != lines.end(); ++line)
+            beat["msgs"].push_back(writeRecord(line->second));
+    return {{"sysMessage", std::move(beat)}};
+}
+
+// The whole bag. With the number of a piece of news, its gift is in it.
+Json viewItems(Player& self, World&, std::int64_t newsId) {
+    if (newsId) {
+        const Message* gift = self.news.find(newsId);
+        refuseIf(!gift || gift->st != giftNews, ErrorCode::ITEM_CANT_PICK);
+        for (const auto& [tid, amount] : StringUtils::parseItemStr(gift->pe)) self.give(tid, int(amount));
+        self.news.remove(newsId);
+    }
+    Json items = Json::array();
+    for (const auto& [id, item] : self.items.all()) items.push_back(writeRecord(item));
+    return {{"items", std::move(items)}};
+}
+
+Json viewMissions(Player& self, World&) {
+    Json missions = Json::array();
+    for (const auto& [id, task] : self.tasks.all())
+        if (self.isOpen(task)) missions.push_back(writeRecord(task));
+    return {{"missions", std::move(missions)}};
+}
+
+Json getRoles(Player& self, World&) {
+    Json pets = Json::array();
+    for (const auto& [id, pet] : self.pets.all()) pets.push_back(writeRecord(pet));
+    return {{"roleMsg", std::move(pets)}};
+}
+
+}  // namespace
+
+void sessionCommands(Commands& commands) {
+    commands.on(Cmd::HEART_BEAT, {"time1", "time2", "time3", "time4", "longit", "lat"}, heartbeat);
+    // The client's idea of its practice is wrong: the whole record puts it right.
+    commands.on(Cmd::EXERCISE_SYS, [](Player& self, World&) { self.repeatRecord(); });
+    commands.on(Cmd::VIEW_ITEMS, {"id"}, viewItems);
+    commands.on(Cmd::VIEW_MISSIONS, viewMissions);
+    commands.on(Cmd::ROLE_GET, getRoles);
+    // The guide tells one step itself; the others follow from what the player does.
+    commands.on(Cmd::UPDATE_STEP, {"step"}, [](Player& self, World&, int step) {
+        if (step == 6 && self.data.step < step) self.data.step = step;
+    });
+    // No guild has enrolled for the war yet.
+    commands.on(Cmd::TONG_FIGHT_LIST, [](Player&, World&) {
+        return Json{{"isEnroll", 0}, {"id", 0}, {"step", 32}, {"list", Json::array()}};
+    });
+}

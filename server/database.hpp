@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+// One SQLite file. What a committed transaction wrote is still there when the program is killed. Faults throw
+// std::runtime_error: the caller gives up its transaction.
+class Database {
+public:
+    // One line of an answer; columns count from 0.
+    class Row {
+    public:
+        explicit Row(sqlite3_stmt* statement) : statement(statement) {}
+        std::int64_t number(int column) const;
+        std::string_view text(int column) const;  // holds until the next row
+
+    private:
+        sqlite3_stmt* statement;
+    };
+
+    explicit Database(const std::filesystem::path& file);
+    Database(const Database&) = delete;
+    Database& operator=(const Database&) = delete;
+    ~Database();
+
+    // Values take the places of the question marks. Statements are prepared once; their texts must be
+    // literals.
+    template <class... Values>
+    void run(const char* sql, const Values&... values) {
+        each(
+            sql, [](const Row&) {}, values...);
+    }
+    template <class Visit, class... Values>
+    void each(const char* sql, Visit visit, const Values&... values) {
+        sqlite3_stmt* statement = prepared(sql);
+        int place = 0;
+        (bind(statement, ++place, values), ...);
+        const Finish finish{statement};
+        while (step(statement)) visit(Row(statement));
+    }
+
+    void begin() { run("BEGIN IMMEDIATE"); }
+    void commit() { run("COMMIT"); }
+    void rollback() { run("ROLLBACK"); }
+
+private:
+    struct Finish {
+        sqlite3_stmt* statement;
+        ~Finish();
+    };
+
+    sqlite3_stmt* prepared(const char* sql);
+    bool step(sqlite3_stmt* statement);
+    static void bind(sqlite3_stmt* statement, int place, std::int64_t value);
+    static void bind(sqlite3_stmt* statement, int place, std::string_view value);
+
+    sqlite3* handle = nullptr;
+    std::unordered_map<const char*, sqlite3_stmt*> statements;
+};

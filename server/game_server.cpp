@@ -1,0 +1,136 @@
+#include "server/game_server.hpp"
+
+#include "core/log.hpp"
+#include "net/error_code.hpp"
+#include "server/refusal.hpp"
+#include "server/seed.hpp"
+
+const SystemClock GameServer::systemClock;
+
+GameServer::GameServer(Options given, const Clock& device)
+    : options(std::move(given)),
+      files(options.program, options.world.parent_path()),
+      world(options.world, files, device),
+      accounts(world.store) {
+    registerCommands(commands);
+}
+
+std::string GameServer::answer(std::string_view text) {
+    const std::lock_guard lock(mutex);
+    const Json envelope = parseJson(text);
+    const int code = readInt(envelope, "code");
+    Json reply = {{"code", code}, {"eId", readInt(envelope, "eId")}, {"errorCode", 0}};
+    try {
+        run(code, envelope, reply);
+    } catch (const Refusal& refusal) {
+        world.rollback();
+        reply["errorCode"] = refusal.errorCode;
+    } catch (const std::exception& error) {
+        world.rollback();
+        Log::warn("command {} failed: {}", code, error.what());
+        reply["errorCode"] = ErrorCode::SYS_MAIN;
+    }
+    reply["time"] = world.now();
+    return writeJson(reply);
+}
+
+void GameServer::run(int code, const Json& envelope, Json& reply) {
+    // A command's own fields are JSON inside the JSON; without any the text may be empty.
+    const Json& message = member(envelope, "message");
+    const Json request = message.is_string() ? parseJson(message.get_ref<const std::string&>()) : Json();
+
+    Player* self = nullptr;
+    Json answer = Json::object();
+    switch (code) {
+    case Cmd::PLAYER_LOGIN:
+    case Cmd::QQ_PLAYER_LOGIN:
+    case Cmd::HV_PLAYER_LOGIN:
+    case Cmd::WX_PLAYER_LOGIN:
+    case Cmd::CHANNEL_PLAYER_LOGIN: self = signIn(request, reply); break;
+    case Cmd::PLAYER_CREATE:
+    case Cmd::PLAYER_CREATE_1: self = &createPlayer(envelope, request); break;
+    default: {
+        testSession(envelope);
+        self = &world.player(readText(envelope, "playerId"));
+        self->resumeSession();
+        const Commands::Handler* handler = commands.find(code);
+        refuseIf(!handler, ErrorCode::SYS_MAIN);
+        answer = (*handler)(*self, world, request);
+    }
+    }
+    world.commit();
+    if (self) reply["sysMessage"] = self->tellClient(code);
+    // The heartbeat has no message: all that it tells stands beside the changes.
+    if (const auto beat = answer.find("sysMessage"); beat != answer.end()) {
+        reply["sysMessage"].update(*beat);
+        answer.erase(beat);
+    }
+    if (!answer.contains("result")) answer["result"] = 1;
+    reply["message"] = writeJson(answer);
+}
+
+void GameServer::testSession(const Json& envelope) const {
+    const auto session = accounts.test(readText(envelope, "playerId"), readText(envelope, "sessionKey"));
+    refuseIf(session == Accounts::replaced, ErrorCode::PLAYER_IS_PASS);
+    refuseIf(session == Accounts::unknown, ErrorCode::TIME_OUT);
+}
+
+// On the second line a player's id is the account's name with a "b" behind it.
+static std::string accountOf(const std::string& playerId, int area) {
+    refuseIf(!Accounts::isAccountName(playerId), ErrorCode::SYS_NO_USER);
+    if (area != 2) return playerId;
+    refuseIf(!playerId.ends_with('b') || playerId.size() == 1, ErrorCode::SYS_NO_USER);
+    return playerId.substr(0, playerId.size() - 1);
+}
+
+Player* GameServer::signIn(const Json& request, Json& reply) {
+    const std::string playerId = readText(request, "openId");
+    // The sign-in for tests doesn't tell the line.
+    const std::string account =
+        accountOf(playerId, readInt(request, "area", playerId.ends_with('b') ? 2 : 1));
+    refuseIf(!accounts.isToken(account, readText(request, "token")) &&
+                 (!options.openSignIn || accounts.isOwned(account)),
+             ErrorCode::ERR_NO_PASSWORD);
+    Player* player = world.find(playerId);
+    refuseIf(player && player->state.account != account, ErrorCode::SYS_NO_USER);
+    reply["sessionKey"] = accounts.open(playerId);
+    if (player)
+        enter(*player);
+    else  // the client asks for a name and a sex
+        reply["sysMessage"]["playerJMsg"] = {{"playerId", playerId}, {"sex", 0}};
+    return player;
+}
+
+Player& GameServer::createPlayer(const Json& envelope, const Json& request) {
+    testSession(envelope);
+    const std::string playerId = readText(envelope, "playerId");
+    const int area = readInt(request, "area", playerId.ends_with('b') ? 2 : 1);
+    Player& player = world.create(playerId, readText(request, "name"), readInt(request, "sex"));
+    player.state.account = accountOf(playerId, area);
+    player.state.area = area;
+    welcome(world, player);
+    enter(player);
+    return player;
+}
+
+void GameServer::enter(Player& player) {
+    player.data.imgUrl = options.address + "/avatar/";
+    player.data.imgServer = options.address + "/avatar/";
+    player.state.lastLoginTime = player.state.loginTime;
+    player.state.loginTime = world.now();
+    player.beginSession();
+}
+
+std::string GameServer::checkSignIn(std::string_view session) {
+    const std::lock_guard lock(mutex);
+    const Json data = parseJson(session);
+    std::string account = readText(data, "UserId");
+    const std::string token = accounts.check(account, readText(data, "SessionId"));
+    if (token.empty()) return writeJson({{"errorCode", ErrorCode::ERR_NO_PASSWORD}});
+    return writeJson({{"errorCode", -1}, {"token", token}, {"openId", account}});
+}
+
+bool GameServer::isSignedIn(const std::string& playerId, const std::string& sessionKey) {
+    const std::lock_guard lock(mutex);
+    return accounts.test(playerId, sessionKey) == Accounts::valid;
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <mutex>
+#include <string>
+#include <string_view>
+
+#include "core/files.hpp"
+#include "server/accounts.hpp"
+#include "server/commands.hpp"
+#include "server/world.hpp"
+
+// Answers the game's commands, one after the other.
+class GameServer {
+public:
+    struct Options {
+        std::filesystem::path world;    // the file that holds it; made when there is none
+        std::filesystem::path program;  // where "res/" and "server/config/" lie
+        std::string address = {};       // where this server is reached
+        // Accounts without an owner may be entered by their name alone, as the sign-in for tests does.
+        bool openSignIn = true;
+    };
+
+    // Throws std::runtime_error when the world cannot be opened.
+    explicit GameServer(Options options, const Clock& device = systemClock);
+
+    // The reply to a request, whatever the request is. Any thread may ask.
+    std::string answer(std::string_view envelope);
+    // The answer of the sign-in check to a channel's session data.
+    std::string checkSignIn(std::string_view session);
+    bool isSignedIn(const std::string& playerId, const std::string& sessionKey);
+
+    // For tests and tools: what `act` does is one command's work.
+    template <class Act>
+    void change(Act act) {
+        const std::lock_guard lock(mutex);
+        act(world);
+        world.commit();
+    }
+
+private:
+    static const SystemClock systemClock;
+
+    void run(int code, const Json& envelope, Json& reply);
+    // Nothing when the account has no character yet.
+    Player* signIn(const Json& request, Json& reply);
+    Player& createPlayer(const Json& envelope, const Json& request);
+    void enter(Player& player);
+    void testSession(const Json& envelope) const;
+
+    const Options options;
+    std::mutex mutex;
+    const Files files;
+    World world;
+    Accounts accounts;
+    Commands commands;
+};

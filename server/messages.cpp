@@ -1,0 +1,72 @@
+#include "server/messages.hpp"
+
+Message messageOf(const World& world, const Player& from, const Player* to, std::string content, int kind) {
+    const auto picture = [](const PlayerData& data) { return data.imgs.empty() ? 0 : data.imgs.front(); };
+    Message message;
+    message.fd = from.data.playerId;
+    message.fn = from.data.name;
+    message.fs = from.data.sex;
+    message.fl = from.data.level;
+    message.fi = picture(from.data);
+    if (to) {
+        message.pd = to->data.playerId;
+        message.pn = to->data.name;
+        message.ps = to->data.sex;
+        message.pl = to->data.level;
+        message.pi = picture(to->data);
+    }
+    message.ct = std::move(content);
+    message.st = kind;
+    message.ti = std::to_string(world.now()) + "000";
+    return message;
+}
+
+void post(World& world, Shelf<Message>& shelf, Message message, size_t most) {
+    const std::int64_t id = world.store.newId();
+    message.id = std::to_string(id);
+    shelf.put(id, std::move(message));
+    while (shelf.all().size() > most) shelf.remove(shelf.all().begin()->first);
+}
+
+static auto firstNewer(const World& world, const Shelf<Message>& shelf, std::int64_t cursor) {
+    return cursor > world.store.latestId() ? shelf.all().begin() : shelf.all().upper_bound(cursor);
+}
+
+int countNewer(const World& world, const Shelf<Message>& shelf, std::int64_t cursor) {
+    return int(std::distance(firstNewer(world, shelf, cursor), shelf.all().end()));
+}
+
+Json newerMessages(const World& world, const Shelf<Message>& shelf, std::int64_t cursor,
+                   const std::function<bool(const Message&)>& wanted, size_t most) {
+    std::vector<const Message*> found;
+    for (auto entry = firstNewer(world, shelf, cursor); entry != shelf.all().end(); ++entry)
+        if (!wanted || wanted(entry->second)) found.push_back(&entry->second);
+    if (found.size() > most) found.erase(found.begin(), found.end() - std::ptrdiff_t(most));
+    Json messages = Json::array();
+    for (const Message* message : found) messages.push_back(writeRecord(*message));
+    const std::int64_t newest = shelf.all().empty() ? 0 : shelf.all().rbegin()->first;
+    return {{"time", std::max(newest, std::min(cursor, world.store.latestId()))},
+            {"msgs", std::move(messages)}};
+}
+
+int invite(World& world, Player& self, const std::vector<std::string>& otherIds, bool oneKey, Invitation kind,
+           const std::string& content, const std::string& parameter) {
+    std::vector<int> invited;
+    if (oneKey) {
+        refuseIf(self.data.vlv == 0, ErrorCode::REWARD_NOT_VIP);
+        refuseIf(self.data.inv >= self.data.vlv * 5 + 5, ErrorCode::ITEM_AMOUNT_LIMIT);
+        self.data.inv++;
+        for (const auto& [id, bond] : self.friends.all()) invited.push_back(int(id));
+    } else {
+        for (const std::string& otherId : otherIds)
+            if (const Player* other = world.look(otherId); other && self.isFriendOf(*other))
+                invited.push_back(other->data.id);
+    }
+    for (const int id : invited) {
+        Player& other = world.player(id);
+        Message message = messageOf(world, self, &other, content, kind);
+        message.pe = parameter;
+        post(world, other.invites, std::move(message));
+    }
+    return int(invited.size());
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "server/world.hpp"
+
+// Chats, invitations and news. Each has a shelf, where a message's number tells its age.
+
+// What an invitation asks for: its `st`.
+enum Invitation {
+    practiceTogether = 1,
+    openMyBox = 3,
+    praiseMe = 4,
+    rescueMe = 5,
+    helpForge = 6,
+    helpMine = 7,
+    joinGuild = 8
+};
+// What a piece of news is: its `st`. Others are news of a player. A gift's things stand in `pe`, joined.
+enum NewsKind { systemNews = 7, giftNews = 9 };
+
+// A message of one player, to another one or to all. Its text is `content`.
+Message messageOf(const World& world, const Player& from, const Player* to, std::string content,
+                  int kind = 0);
+
+// Puts a message on a shelf, from which the oldest ones leave.
+void post(World& world, Shelf<Message>& shelf, Message message, size_t most = 200);
+
+// How many are newer than what a client has. The cursor may stem from another world: then it counts as none.
+int countNewer(const World& world, const Shelf<Message>& shelf, std::int64_t cursor);
+// These messages, oldest first, and the new cursor: {"time", "msgs"}. `wanted` leaves some out.
+Json newerMessages(const World& world, const Shelf<Message>& shelf, std::int64_t cursor,
+                   const std::function<bool(const Message&)>& wanted = {}, size_t most = 50);
+
+// Asks friends for something. The one-key way of VIP players asks all of them at once, some times a day.
+// Gives how many were asked.
+int invite(World& world, Player& self, const std::vector<std::string>& otherIds, bool oneKey, Invitation kind,
+           const std::string& content, const std::string& parameter = "");

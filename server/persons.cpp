@@ -1,0 +1,77 @@
+#include "server/persons.hpp"
+
+#include <cmath>
+#include <numbers>
+
+#include "data/person.hpp"
+#include "data/player_rules.hpp"
+
+static int distance(const PlayerState& one, const PlayerState& other) {
+    const auto place = [](const PlayerState& state) {
+        const bool known = state.latitude != 0 || state.longitude != 0;
+        return std::pair(known ? state.latitude : townLatitude, known ? state.longitude : townLongitude);
+    };
+    const auto [latitude, longitude] = place(one);
+    const auto [otherLatitude, otherLongitude] = place(other);
+    constexpr double degree = 111320;  // metres
+    const double north = (otherLatitude - latitude) * degree;
+    const double east = (otherLongitude - longitude) * degree * std::cos(latitude * std::numbers::pi / 180);
+    return int(std::hypot(north, east));
+}
+
+static int pictureOf(const PlayerData& data) { return data.imgs.empty() ? data.img : data.imgs.front(); }
+
+Json personOf(World&, const Player& viewer, const Player& other) {
+    const PlayerData& data = other.data;
+    Person person{.playerId = data.playerId,
+                  .name = data.name,
+                  .sex = data.sex,
+                  .level = data.level,
+                  .img = pictureOf(data),
+                  .sign = data.sign,
+                  .dist = distance(viewer.state, other.state),
+                  .glamour = data.glamour,
+                  .lgTm = other.state.loginTime,
+                  .two = other.isFriendOf(viewer),
+                  .occupyTime = data.occupyTime,
+                  .occupyPlayerId = data.occupyPlayerId,
+                  .occupyPlayerName = data.occupyPlayerName,
+                  .occupyLevel = data.occupyLevel};
+    if (const Bond* request = viewer.friendRequests.find(data.id)) person.applyTime = request->since;
+    return writeRecord(person);
+}
+
+Json personsOf(World& world, const Player& viewer, const std::vector<const Player*>& others) {
+    Json list = Json::array();
+    for (const Player* other : others) list.push_back(personOf(world, viewer, *other));
+    return list;
+}
+
+Json recordOf(World& world, const Player& viewer, const Player& other) {
+    OtherPlayer record;
+    static_cast<PlayerData&>(record) = other.data;
+    record.gold = record.money = record.me = record.ge = 0;
+    record.payGold = record.goldValue = record.right = 0;
+    record.gbs.clear();
+    record.img = pictureOf(other.data);
+    record.dist = distance(viewer.state, other.state);
+    record.status = other.isOnline();
+    record.loginTime = other.state.loginTime;
+    record.lastLoginTime = other.state.lastLoginTime;
+    const bool isFriend = viewer.isFriendOf(other);
+    record.isFri = record.fri = isFriend;
+    record.like = viewer.countToday("like " + other.data.playerId) > 0;
+    record.boxNum = isFriend && viewer.countToday("box " + other.data.playerId) == 0 ? other.data.box : 0;
+    record.pick = viewer.countToday("charm " + other.data.playerId) == 1 ? 5 : 0;
+    record.ass = other.data.aid == 0 ? 0 : getRemainPower(other.data, world.now()) > 0 ? 1 : 2;
+    record.fcs.assign(5, 0);  // a missing slot would count as one that can't be robbed
+    for (int slot = 1; slot <= 5; ++slot)
+        record.fcs[slot - 1] = viewer.countToday("rob " + std::to_string(slot) + other.data.playerId) > 0;
+    return writeRecord(record);
+}
+
+const Player& otherPlayer(World& world, const std::string& otherId, int number) {
+    const Player* other = number ? world.look(number) : world.look(otherId);
+    refuseIf(!other, ErrorCode::NO_PLAYER);
+    return *other;
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "server/world.hpp"
+
+// How one player looks to another.
+
+// A row of a list: friends, requests, people nearby, candidates.
+Json personOf(World& world, const Player& viewer, const Player& other);
+Json personsOf(World& world, const Player& viewer, const std::vector<const Player*>& others);
+// The whole record, for the other's card and home and as an opponent in a fight. Without what concerns nobody
+// else: his purse and his awards.
+Json recordOf(World& world, const Player& viewer, const Player& other);
+
+// The one meant by a request that names him by id or by number.
+const Player& otherPlayer(World& world, const std::string& otherId, int number = 0);

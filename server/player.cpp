@@ -1,0 +1,304 @@
+#include "server/player.hpp"
+
+#include <algorithm>
+
+#include "data/player_rules.hpp"
+#include "net/cmd.hpp"
+#include "net/error_code.hpp"
+#include "server/refusal.hpp"
+#include "server/world.hpp"
+
+// Times that friends can open the box at a player's home each day.
+constexpr int boxOpenings = 5;
+
+Player::Player(World& world, int id)
+    : items(world.store, "item", id),
+      pets(world.store, "pet", id),
+      tasks(world.store, "task", id),
+      friends(world.store, "friend", id),
+      friendRequests(world.store, "friendRequest", id),
+      talks(world.store, "talk", id),
+      invites(world.store, "invite", id),
+      news(world.store, "news", id),
+      likes(world.store, "like", id),
+      absorbers(world.store, "absorber", id),
+      world(world) {
+    data.id = id;
+    load();
+}
+
+void Player::load() {
+    const int id = data.id;
+    data = {};
+    state = {};
+    world.store.database.each(
+        "SELECT data, state FROM player WHERE id = ?",
+        [this](const Database::Row& row) {
+            saved = std::make_shared<Json>(parseJson(row.text(0)));
+            savedState = row.text(1);
+            readRecord(*saved, data);
+            readRecord(parseJson(savedState), state);
+        },
+        id);
+    data.id = id;
+}
+
+void Player::prepare() {
+    // What the record repeats of the belongings follows from them.
+    if (!items.changes().empty()) {
+        data.equipments.clear();
+        for (const auto& [id, item] : items.all())
+            if (item.use && item.pos) data.equipments.push_back(item);
+    }
+    if (!pets.changes().empty()) {
+        data.FRole.reset();
+        data.SRole.reset();
+        for (const auto& [id, pet] : pets.all()) {
+            if (pet.status == 1) data.FRole = pet;
+            if (pet.status == 2) data.SRole = pet;
+        }
+    }
+    const int levelBefore = saved ? readInt(*saved, "level") : 0;
+    if (data.level > levelBefore) offerTasks();
+    if (!client) return;
+    client->items.insert(items.changes().begin(), items.changes().end());
+    client->pets.insert(pets.changes().begin(), pets.changes().end());
+    client->tasks.insert(tasks.changes().begin(), tasks.changes().end());
+    if (data.level > levelBefore)
+        for (const auto& [id, task] : tasks.all())
+            if (isOpen(task) &&
+                world.tables.mission.getVarById(task.missionId)->condition_level > levelBefore)
+                client->tasks.insert(id);
+}
+
+void Player::save() {
+    Json now = writeRecord(data);
+    std::string stateNow = writeJson(writeRecord(state));
+    if (saved && now == *saved && stateNow == savedState) return;
+    world.store.database.run(
+        "REPLACE INTO player (id, playerId, name, sex, level, data, state) VALUES (?, ?, ?, ?, ?, ?, ?)",
+        data.id, data.playerId, data.name, data.sex, data.level, writeJson(now), stateNow);
+    saved = std::make_shared<Json>(std::move(now));
+    savedState = std::move(stateNow);
+}
+
+void Player::payMoney(std::int64_t amount) {
+    refuseIf(amount < 0 || data.money < amount, ErrorCode::PLAYER_MONEY_NO);
+    data.money -= amount;
+}
+
+void Player::payGold(std::int64_t amount) {
+    refuseIf(amount < 0 || data.gold < amount, ErrorCode::PLAYER_GOLD_NO);
+    data.gold -= amount;
+}
+
+void Player::payEnergy(int amount) {
+    refuseIf(amount < 0 || energy() < amount, ErrorCode::PLAYER_NO_EXECUTION);
+    changeEnergy(-amount);
+}
+
+void Player::payItem(int tid, int amount) {
+    refuseIf(amount < 0 || itemCount(tid) < amount, ErrorCode::ITEM_IS_NULL);
+    std::vector<int> stacks;
+    for (const auto& [id, item] : items.all())
+        if (item.tid == tid && !item.use) stacks.push_back(id);
+    for (const int id : stacks) {
+        if (amount == 0) break;
+        Item& item = items.edit(id);
+        const int taken = std::min(amount, item.amt);
+        item.amt -= taken;
+        amount -= taken;
+        if (item.amt == 0) items.remove(id);
+    }
+}
+
+void Player::give(int tid, int amount) {
+    if (amount <= 0) return;
+    switch (tid) {
+    case 1: data.money += amount; return;
+    case 2: data.gold += amount; return;
+    case 3: data.glamour += amount; return;
+    default: break;
+    }
+    const ItemRow* row = world.tables.item.getVarById(tid);
+    if (!row) return;
+    if (row->type == ItemType::attire) return giveDress(tid);
+    if (row->type == ItemType::Equip) {
+        for (; amount > 0; --amount) {
+            const int id = int(world.store.newId());
+            items.put(id, {.id = id, .tid = tid, .pos = row->pos});
+        }
+        return;
+    }
+    for (const auto& [id, item] : items.all())
+        if (item.tid == tid) {
+            items.edit(id).amt += amount;
+            return;
+        }
+    const int id = int(world.store.newId());
+    items.put(id, {.id = id, .tid = tid, .amt = amount});
+}
+
+void Player::giveExp(double amount) {
+    const int cap = isLevelFull(data, state.area, world.tables.playerLevel).level;
+    data.exp += std::int64_t(std::max(0.0, amount));
+    while (const PlayerLevelRow* row = world.tables.playerLevel.getVarByIndex(data.level)) {
+        if (data.exp < row->exp) break;
+        if (data.level >= cap) {
+            data.exp = row->exp;
+            break;
+        }
+        data.exp -= row->exp;
+        data.level++;
+    }
+}
+
+void Player::giveEnergy(int amount) {
+    refuseIf(energy() >= maxEnergy(), ErrorCode::PLAYER_EXECUTION_FULL);
+    changeEnergy(amount);
+}
+
+// Energy comes back point by point; what has passed of the next point is kept.
+void Player::changeEnergy(int by) {
+    const Seconds now = world.now();
+    const int before = energy();
+    if (before >= maxEnergy() || data.ectTime == 0)
+        data.ectTime = now;
+    else
+        data.ectTime +=
+            (now - data.ectTime) / GameConst::EXECUTION_RECOVER_TIME * GameConst::EXECUTION_RECOVER_TIME;
+    data.execution = std::min(before + by, maxEnergy());
+    if (data.execution >= maxEnergy()) data.ectTime = 0;
+}
+
+int Player::energy() const { return getExecution(data, maxEnergy(), world.now()); }
+
+int Player::maxEnergy() const { return getMaxEnergy(data, world.tables.vip); }
+
+void Player::giveDress(int dressId, Seconds length) {
+    const auto owned = std::find_if(data.dressItems.begin(), data.dressItems.end(),
+                                    [=](const Dress& dress) { return dress.dressId == dressId; });
+    if (owned == data.dressItems.end())
+        data.dressItems.push_back({dressId, 0, length});
+    else if (length == 0 || owned->dressLessTime == 0)
+        *owned = {dressId, 0, 0};
+    else
+        owned->dressLessTime += length;
+}
+
+Pet& Player::givePet(int roleId, int grow, std::vector<int> skills) {
+    refuseIf(int(pets.all().size()) >= data.roleMax, ErrorCode::PET_CONUT_MAX);
+    const int id = int(world.store.newId());
+    return pets.put(id, {.id = id, .roleId = roleId, .grow = grow, .skills = std::move(skills)});
+}
+
+int Player::itemCount(int tid) const {
+    int count = 0;
+    for (const auto& [id, item] : items.all())
+        if (item.tid == tid && !item.use) count += item.amt;
+    return count;
+}
+
+int Player::countToday(const std::string& what) const {
+    const auto found = state.counts.find(what);
+    return found == state.counts.end() ? 0 : found->second;
+}
+
+void Player::limitToday(const std::string& what, int most, int errorCode) {
+    refuseIf(countToday(what) >= most, errorCode);
+    state.counts[what]++;
+}
+
+void Player::happened(std::string_view event) {
+    std::vector<std::int64_t> counting;
+    for (const auto& [id, task] : tasks.all()) {
+        const MissionEventRow* row = world.rules.missionEvent.getVarById(task.missionId);
+        if (row && row->event == event && isOpen(task)) counting.push_back(id);
+    }
+    for (const std::int64_t id : counting) tasks.edit(id).amount++;
+}
+
+void Player::offerTasks() {
+    for (const int id : world.firstTasks())
+        if (!tasks.find(id)) tasks.put(id, {.missionId = id});
+}
+
+bool Player::isOpen(const Mission& task) const {
+    const MissionRow* row = world.tables.mission.getVarById(task.missionId);
+    return row && !task.taken && data.level >= row->condition_level && (row->type != 6 || data.isInParty());
+}
+
+void Player::beginDay(int date) {
+    if (state.today == date) return;
+    // Each award of the seven days waits until it is taken; then the next one comes with the next day.
+    if (data.day == 0 || (data.dayTime > 0 && dateNumber(data.dayTime) == state.today)) data.day++;
+    state.today = date;
+    state.counts.clear();
+    data.inv = data.fat = data.fcc = data.contri = 0;
+    data.JWt = data.JP = data.JFc = 0;
+    data.cgr = data.cgs = data.ppnum = 0;
+    data.box = boxOpenings;
+    std::vector<std::int64_t> daily;
+    for (const auto& [id, task] : tasks.all())
+        if (const MissionRow* row = world.tables.mission.getVarById(task.missionId); row && row->type == 2)
+            daily.push_back(id);
+    for (const std::int64_t id : daily) {
+        tasks.edit(id).amount = 0;
+        tasks.edit(id).taken = 0;
+    }
+}
+
+void Player::beginSession() { client.emplace(); }
+
+void Player::resumeSession() {
+    if (client) return;
+    client.emplace();
+    for (const auto& [id, item] : items.all()) client->items.insert(id);
+    for (const auto& [id, pet] : pets.all()) client->pets.insert(id);
+    for (const auto& [id, task] : tasks.all()) client->tasks.insert(id);
+}
+
+static Json changesSince(const std::shared_ptr<const Json>& before, const Json& now) {
+    if (!before) return now;
+    Json changes = Json::object();
+    for (const auto& [name, value] : now.items())
+        if (const auto old = before->find(name); old == before->end() || *old != value) changes[name] = value;
+    return changes;
+}
+
+// Takes the numbers whose records can be told, and gives these.
+template <class R, class Tell>
+static void tell(Json& message, const char* part, std::set<std::int64_t>& ids, const Shelf<R>& shelf,
+                 Tell tell) {
+    if (ids.empty()) return;
+    Json list = Json::array();
+    for (const std::int64_t id : ids) tell(list, id, shelf.find(id));
+    ids.clear();
+    if (!list.empty()) message[part] = std::move(list);
+}
+
+Json Player::tellClient(int code) {
+    Json message = {{"hz", state.hz}};
+    // A heartbeat repeats what the replies since the last one told, in case one was lost.
+    Snapshot& before = code == Cmd::HEART_BEAT ? client->toldAtBeat : client->told;
+    if (before != saved)
+        if (Json changes = changesSince(before, *saved); !changes.empty())
+            message["playerJMsg"] = std::move(changes);
+    client->told = saved;
+    if (code == Cmd::HEART_BEAT || !client->toldAtBeat) client->toldAtBeat = saved;
+
+    // These replies carry no belongings that the client would take.
+    if (code == Cmd::HEART_BEAT || code == Cmd::SELL_ITEM || code == Cmd::PLAYER_CREATE) return message;
+    tell(message, "itemJMsgs", client->items, items, [](Json& list, std::int64_t id, const Item* item) {
+        list.push_back(item ? writeRecord(*item) : Json{{"id", id}, {"amt", 0}});
+    });
+    // No message takes a pet away: the client drops those that it gives up.
+    tell(message, "roleJMsgs", client->pets, pets, [](Json& list, std::int64_t, const Pet* pet) {
+        if (pet) list.push_back(writeRecord(*pet));
+    });
+    tell(message, "missionJMsgs", client->tasks, tasks,
+         [this](Json& list, std::int64_t, const Mission* task) {
+             if (task && isOpen(*task)) list.push_back(writeRecord(*task));
+         });
+    return message;
+}

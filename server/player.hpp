@@ -1,0 +1,172 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+
+#include "data/message.hpp"
+#include "data/player_data.hpp"
+#include "server/store.hpp"
+
+class World;
+
+// What only the server knows of a player.
+struct PlayerState {
+    std::string account;  // what the player signs in with
+    int area = 1;         // server line
+    Seconds loginTime = 0;
+    Seconds lastLoginTime = 0;  // the one before
+    double latitude = 0;
+    double longitude = 0;
+    int hz = 0;     // helpers at the forge
+    int score = 0;  // for rating the game
+    int today = 0;  // the date that `counts` belongs to
+    std::map<std::string, int> counts;
+
+    static void fields(auto&& field) {
+        field("account", &PlayerState::account);
+        field("area", &PlayerState::area);
+        field("loginTime", &PlayerState::loginTime);
+        field("lastLoginTime", &PlayerState::lastLoginTime);
+        field("latitude", &PlayerState::latitude);
+        field("longitude", &PlayerState::longitude);
+        field("hz", &PlayerState::hz);
+        field("score", &PlayerState::score);
+        field("today", &PlayerState::today);
+        field("counts", &PlayerState::counts);
+    }
+};
+
+struct Mission {
+    int missionId = 0;
+    int amount = 0;  // progress
+    int taken = 0;   // 1: its reward was claimed
+
+    static void fields(auto&& field) {
+        field("missionId", &Mission::missionId);
+        field("amount", &Mission::amount);
+        field("taken", &Mission::taken);
+    }
+};
+
+// Somebody whom a player has befriended, or who asks for that, by the other's number.
+struct Bond {
+    Seconds since = 0;
+
+    static void fields(auto&& field) { field("since", &Bond::since); }
+};
+
+// Somebody who took a share of a player's practice.
+struct Absorber {
+    std::string playerId;
+    std::string name;
+    int sex = 0;
+    int level = 0;
+    int img = 0;
+    double exp = 0;
+    Seconds time = 0;
+    int isCurse = 0;  // 1: the player has cursed him for it
+
+    static void fields(auto&& field) {
+        field("playerId", &Absorber::playerId);
+        field("name", &Absorber::name);
+        field("sex", &Absorber::sex);
+        field("level", &Absorber::level);
+        field("img", &Absorber::img);
+        field("exp", &Absorber::exp);
+        field("time", &Absorber::time);
+        field("isCurse", &Absorber::isCurse);
+    }
+};
+
+// A player with all that is his, and what can be done to him. Whatever cannot be done is refused with the
+// error number that the player knows it by.
+class Player final : public Store::Part {
+public:
+    Player(World& world, int id);
+
+    PlayerData data;
+    PlayerState state;
+    Shelf<Item> items;  // the bag, worn equipment included
+    Shelf<Pet> pets;
+    Shelf<Mission> tasks;
+    Shelf<Bond> friends;
+    Shelf<Bond> friendRequests;
+    Shelf<Message> talks;  // private messages, sent and received
+    Shelf<Message> invites;
+    Shelf<Message> news;
+    Shelf<Message> likes;
+    Shelf<Absorber> absorbers;  // by the number of the player
+
+    // Costs.
+    void payMoney(std::int64_t amount);
+    void payGold(std::int64_t amount);
+    void payEnergy(int amount);
+    void payItem(int tid, int amount);
+
+    // Gains. Silver, ingots and charm are items 1, 2 and 3.
+    void give(int tid, int amount);
+    void giveExp(double amount);
+    void giveEnergy(int amount);
+    void giveDress(int dressId, Seconds length = 0);
+    Pet& givePet(int roleId, int grow, std::vector<int> skills);
+
+    int itemCount(int tid) const;
+    int energy() const;
+    int maxEnergy() const;
+
+    // How often something was done today. The number is kept until midnight.
+    int countToday(const std::string& what) const;
+    // Counts it once more, unless it was done that often.
+    void limitToday(const std::string& what, int most, int errorCode);
+    void onceToday(const std::string& what, int errorCode) { limitToday(what, 1, errorCode); }
+
+    // Something happened that tasks count, by its name in "mission_event.tsv".
+    void happened(std::string_view event);
+    // Takes up the tasks that the player has grown into.
+    void offerTasks();
+    bool isOpen(const Mission& task) const;  // can be seen and claimed
+
+    bool isFriendOf(const Player& other) const { return friends.find(other.data.id) != nullptr; }
+    bool exists() const { return saved != nullptr; }
+    bool isOnline() const { return client.has_value(); }
+
+    // A new day begins for the counters and the daily tasks.
+    void beginDay(int date);
+
+    // A client signs in; it will ask for the belongings by itself.
+    void beginSession();
+    // A client is there that signed in before the server was started: it is told everything anew.
+    void resumeSession();
+    // The next reply brings the whole record.
+    void repeatRecord() { client->told = nullptr; }
+    // True for the first time since the sign-in that something is done.
+    bool firstTime(const std::string& what) { return client->done.insert(what).second; }
+    // The changes that the client has not been told yet, as they ride on the reply to a command.
+    Json tellClient(int code);
+
+    void prepare() override;
+    void save() override;
+    void forget() override { load(); }
+
+private:
+    using Snapshot = std::shared_ptr<const Json>;
+
+    // What the client knows. Changes that others bring about wait here for the next reply.
+    struct Client {
+        Snapshot told;                              // the player record; none: nothing of it
+        Snapshot toldAtBeat;                        // ... as it was at the heartbeat before
+        std::set<std::int64_t> items, pets, tasks;  // that have changed since
+        std::set<std::string> done;
+    };
+
+    void load();
+    void changeEnergy(int by);
+
+    World& world;
+    std::optional<Client> client;
+    Snapshot saved;
+    std::string savedState;
+};

@@ -1,0 +1,168 @@
+#include "server/seed.hpp"
+
+#include <algorithm>
+
+#include "server/messages.hpp"
+
+namespace {
+
+// Residents learn as they grow: a realm and a meridian every ten levels, three floors of the tower each
+// level.
+void grow(World& world, Player& resident) {
+    PlayerData& data = resident.data;
+    const int level = data.level;
+    data.exp = world.tables.playerLevel.getVarByIndex(level)->exp * world.random.between(5, 90) / 100;
+    data.realm = std::min(level / 10, world.tables.realm.getSize());
+    data.pulseId = std::min(level / 10, world.tables.pulse.getSize());
+    data.armLevel = std::clamp(level - world.random.between(0, 5), 1, world.tables.arm.getSize());
+    data.armGrow = level * 3;
+    data.stage = std::min(level * 3, world.tables.area.getSize());
+    data.stageBoss = std::min(level / 3, world.tables.areaBoss.getSize());
+    data.glamour = level * level + world.random.between(0, 500);
+    data.money = level * 10000;
+    data.gold = level * 20;
+    data.vlv = level >= 40 ? world.random.between(0, level / 15) : 0;
+    data.JWn = level * 12;
+    for (int kind = 1; kind <= 3; ++kind) {
+        const SkillRow* best = nullptr;
+        for (const SkillRow* row : world.tables.skill.all())
+            if (row->type == kind && row->study <= level && (!best || row->step > best->step)) best = row;
+        if (best) data.skills.push_back(best->id);
+    }
+    data.ski = data.skills.empty() ? 0 : 1;
+}
+
+void equip(World& world, Player& resident) {
+    for (int slot = 1; slot <= 4; ++slot) {
+        const ItemRow* best = nullptr;
+        for (const ItemRow* row : world.tables.item.all())
+            if (row->type == ItemType::Equip && row->pos == slot && row->level <= resident.data.level &&
+                (!best || row->level >= best->level))
+                best = row;
+        if (!best) continue;
+        const int id = int(world.store.newId());
+        resident.items.put(id, {.id = id,
+                                .tid = best->id,
+                                .use = 1,
+                                .pos = slot,
+                                .implv = world.random.between(0, resident.data.level / 10)});
+    }
+    std::vector<const ItemRow*> dresses;
+    for (const ItemRow* row : world.tables.item.all())
+        if (row->type == ItemType::attire && row->glamour <= resident.data.glamour &&
+            (row->sex == 0 || row->sex == resident.data.sex))
+            dresses.push_back(row);
+    if (dresses.empty()) return;
+    resident.data.dressId = dresses[world.random.between(0, int(dresses.size()) - 1)]->id;
+    resident.giveDress(resident.data.dressId);
+}
+
+void givePets(World& world, Player& resident) {
+    const auto& kinds = world.tables.pet.all();
+    const auto& skills = world.tables.petSkill.all();
+    for (int place = 1; place <= std::min(4, 1 + resident.data.level / 15); ++place) {
+        const int most = std::min(99, 30 + resident.data.level);
+        std::vector<int> learned;
+        for (int i = 0; i <= resident.data.level / 30; ++i)
+            learned.push_back(skills[world.random.between(0, int(skills.size()) - 1)]->id);
+        Pet& pet = resident.givePet(kinds[world.random.between(0, int(kinds.size()) - 1)]->id,
+                                    world.random.between(10, most), std::move(learned));
+        pet.level = std::max(1, resident.data.level - place);
+        pet.status = place <= 2 ? place : 0;
+    }
+}
+
+// What goes on at home: practice, a mine, perhaps a furnace.
+void settle(World& world, Player& resident) {
+    PlayerData& data = resident.data;
+    const Seconds now = world.now();
+    if (world.random.between(1, 3) > 1) {
+        data.exeType = 1;
+        data.exeSuckId = world.random.between(1, world.tables.suck.getSize());
+        data.exeTime = now - world.random.between(600, 7200);
+    }
+    for (int slot = 1; slot <= 2 && data.level >= 10; ++slot) {
+        const auto& minerals = world.tables.coal.all();
+        const CoalRow& mineral = *minerals[world.random.between(0, int(minerals.size()) - 1)];
+        data.coals[slot] = {.num = slot,
+                            .cid = mineral.id,
+                            .st = now - world.random.between(0, 20000),
+                            .nt = double(mineral.power)};
+    }
+    const AlchemyRow* recipe = nullptr;
+    for (const AlchemyRow* row : world.tables.alchemy.all())
+        if (row->need_level <= data.level && (!recipe || row->need_level > recipe->need_level)) recipe = row;
+    if (recipe && world.random.between(1, 2) == 1) {
+        data.aid = recipe->item_id;
+        data.aa = world.random.between(3, 6);
+        data.power = recipe->need_time;
+        data.st = now - world.random.between(0, recipe->need_time / 4);
+    }
+    resident.state.latitude = townLatitude + (world.random.unit() - 0.5) * 0.2;
+    resident.state.longitude = townLongitude + (world.random.unit() - 0.5) * 0.2;
+    resident.state.loginTime = now - world.random.between(0, 3 * 86400);
+}
+
+void befriend(World& world, Player& one, Player& other) {
+    one.friends.put(other.data.id, {world.now()});
+    other.friends.put(one.data.id, {world.now()});
+}
+
+}  // namespace
+
+void seedWorld(World& world) {
+    if (!world.search({.most = 1}).empty()) return;
+    std::vector<Player*> residents;
+    for (const ResidentRow* row : world.rules.resident.all()) {
+        // No account has such an id, so nobody can sign in as a resident.
+        Player& resident = world.create("npc" + std::to_string(row->id), row->name, row->sex);
+        resident.data.level = row->level;
+        resident.data.sign = row->sign;
+        grow(world, resident);
+        equip(world, resident);
+        givePets(world, resident);
+        settle(world, resident);
+        residents.push_back(&resident);
+    }
+    for (size_t i = 0; i < residents.size(); ++i)
+        for (const size_t step : {1, 2, 5})
+            if (i + step < residents.size()) befriend(world, *residents[i], *residents[i + step]);
+
+    // The newest line of the chat is the one that the home shows first.
+    std::vector<const ResidentRow*> talkers = world.rules.resident.all();
+    for (size_t i = talkers.size(); i > 1; --i)
+        std::swap(talkers[i - 1], talkers[world.random.between(0, int(i) - 1)]);
+    for (const ResidentRow* row : talkers)
+        post(world, world.worldChat, messageOf(world, *residents[row->id - 1], nullptr, row->talk));
+}
+
+void welcome(World& world, Player& player) {
+    // Company of the player's own strength, half of it of each sex.
+    std::vector<Player*> company;
+    for (const int sex : {GameConst::PLAYER_FEMALE, GameConst::PLAYER_MALE})
+        for (const Player* resident :
+             world.search({.sex = sex, .toLevel = 30, .without = player.data.id, .most = 6}))
+            if (resident->state.account.empty()) company.push_back(&world.player(resident->data.id));
+    for (size_t i = 0; i < company.size(); ++i) {
+        Player& resident = *company[i];
+        if (i % 3 != 2)
+            befriend(world, player, resident);
+        else
+            player.friendRequests.put(resident.data.id, {world.now()});
+    }
+    const std::pair<int, const char*> invitations[] = {{practiceTogether, "独自打坐好无聊，一起修炼吧？"},
+                                                       {openMyBox, "我家来了个宝箱，快来开！"},
+                                                       {praiseMe, "来我的洞府坐坐，顺手点个赞吧。"}};
+    for (size_t i = 0; i < std::size(invitations) && i < company.size(); ++i)
+        post(world, player.invites,
+             messageOf(world, *company[i], &player, invitations[i].second, invitations[i].first));
+    if (!company.empty()) {
+        post(world, player.talks,
+             messageOf(world, *company.front(), &player, "新来的道友你好呀！有不懂的尽管问我。/001"));
+        post(world, player.news,
+             messageOf(world, *company.back(), &player, "路过你的洞府，给你留了一盏灯。"));
+    }
+    Message gift = messageOf(world, player, &player, "#cFFD35A欢迎入世！#cFFFFFF这份薄礼请收下。", giftNews);
+    gift.pe = "10033_2|10021_1|10030_3";
+    post(world, player.news, std::move(gift));
+}

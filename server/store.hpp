@@ -1,0 +1,132 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/record.hpp"
+#include "server/database.hpp"
+#include "server/refusal.hpp"
+
+// The world's file, and the unit of work on it: whatever a command changes is written together at its end, or
+// forgotten together when it is refused.
+class Store {
+public:
+    // Something kept in memory that takes part in this.
+    class Part {
+    public:
+        virtual void prepare() {}  // puts everything right before the first part is saved
+        virtual void save() = 0;
+        virtual void forget() = 0;
+
+    protected:
+        ~Part() = default;
+    };
+
+    explicit Store(const std::filesystem::path& file);
+
+    // Announces a change; a part may come again and again.
+    void touch(Part& part) { touched.insert(&part); }
+    void commit();
+    void rollback();
+
+    // A number that was never given before, for records of any kind. They rise, so the latest is the newest.
+    std::int64_t newId() { return ++lastId; }
+    std::int64_t latestId() const { return lastId; }
+
+    // Single numbers of the world, written at once.
+    std::int64_t number(std::string_view name);
+    void setNumber(std::string_view name, std::int64_t value);
+
+    Database database;
+
+private:
+    std::set<Part*> touched;
+    std::int64_t lastId = 0;
+    std::int64_t savedId = 0;
+};
+
+// The records of one kind that belong to one owner: the items of a player, the guilds of the world (owner 0).
+// They are read when first asked for, and each is written for itself when it has changed.
+template <Record R>
+class Shelf final : public Store::Part {
+public:
+    // `kind` must be a literal.
+    Shelf(Store& store, const char* kind, std::int64_t owner = 0) : store(store), kind(kind), owner(owner) {}
+    Shelf(const Shelf&) = delete;
+    Shelf& operator=(const Shelf&) = delete;
+
+    // By rising id, oldest first.
+    const std::map<std::int64_t, R>& all() const {
+        load();
+        return records;
+    }
+    const R* find(std::int64_t id) const {
+        const auto found = all().find(id);
+        return found == all().end() ? nullptr : &found->second;
+    }
+    // The record, to be changed. The caller knows that it is there.
+    R& edit(std::int64_t id) {
+        load();
+        note(id);
+        return records.at(id);
+    }
+    R& put(std::int64_t id, R record) {
+        load();
+        note(id);
+        return records.insert_or_assign(id, std::move(record)).first->second;
+    }
+    void remove(std::int64_t id) {
+        load();
+        if (records.erase(id)) note(id);
+    }
+    void clear() {
+        while (!all().empty()) remove(all().begin()->first);
+    }
+
+    // What the running command has changed, removed records too.
+    const std::set<std::int64_t>& changes() const { return changed; }
+
+    void save() override {
+        for (const std::int64_t id : changed) {
+            if (const auto found = records.find(id); found != records.end())
+                store.database.run("REPLACE INTO record VALUES (?, ?, ?, ?)", std::string_view(kind), owner,
+                                   id, writeJson(writeRecord(found->second)));
+            else
+                store.database.run("DELETE FROM record WHERE kind = ? AND owner = ? AND id = ?",
+                                   std::string_view(kind), owner, id);
+        }
+        changed.clear();
+    }
+    void forget() override {
+        changed.clear();
+        records.clear();
+        loaded = false;
+    }
+
+private:
+    void load() const {
+        if (loaded) return;
+        loaded = true;
+        store.database.each(
+            "SELECT id, body FROM record WHERE kind = ? AND owner = ?",
+            [this](const Database::Row& row) {
+                records.emplace_hint(records.end(), row.number(0), recordFrom<R>(parseJson(row.text(1))));
+            },
+            std::string_view(kind), owner);
+    }
+    void note(std::int64_t id) {
+        changed.insert(id);
+        store.touch(*this);
+    }
+
+    Store& store;
+    const char* kind;
+    std::int64_t owner;
+    mutable std::map<std::int64_t, R> records;
+    mutable bool loaded = false;
+    std::set<std::int64_t> changed;
+};

@@ -1,0 +1,179 @@
+#include "server/world.hpp"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+#include "core/utf8.hpp"
+#include "net/error_code.hpp"
+#include "server/refusal.hpp"
+
+static void refuseFaults(const TableFaults& faults) {
+    if (!faults.empty()) throw std::runtime_error(faults.front().text());
+}
+
+Tables World::readTables(const Files& files) {
+    TableFaults faults;
+    Tables tables(files, faults);
+    refuseFaults(faults);
+    return tables;
+}
+
+ServerTables World::readRules(const Files& files) {
+    TableFaults faults;
+    ServerTables tables(files, faults);
+    refuseFaults(faults);
+    return tables;
+}
+
+World::World(const std::filesystem::path& file, const Files& files, const Clock& device)
+    : store(file),
+      tables(readTables(files)),
+      rules(readRules(files)),
+      clock(device),
+      worldChat(store, "worldChat"),
+      notices(store, "notice") {
+    store.database.run(
+        "CREATE TABLE IF NOT EXISTS player (id INTEGER PRIMARY KEY, playerId TEXT UNIQUE, name TEXT UNIQUE,"
+        " sex INTEGER, level INTEGER, data TEXT, state TEXT)");
+    store.database.each("SELECT id, playerId FROM player", [this](const Database::Row& row) {
+        ids.emplace(row.text(1), int(row.number(0)));
+        lastPlayer = std::max(lastPlayer, int(row.number(0)));
+    });
+    if (const std::int64_t shift = store.number("clock"))
+        clock.set(device.now() + double(shift));
+    else
+        setTime(clock.now());
+
+    std::set<int> later;
+    for (const MissionRow* row : tables.mission.all())
+        if (row->next_id != row->id) later.insert(row->next_id);
+    for (const MissionRow* row : tables.mission.all())
+        if (!later.contains(row->id)) firstTaskIds.push_back(row->id);
+}
+
+void World::setTime(double seconds) {
+    clock.set(seconds);
+    store.setNumber("clock", std::llround(clock.shift()));
+}
+
+Player* World::load(int id) {
+    auto& player = players[id];
+    if (!player) player = std::make_unique<Player>(*this, id);
+    if (!player->exists()) {
+        players.erase(id);
+        return nullptr;
+    }
+    if (const int today = dateNumber(now()); player->state.today != today) {
+        store.touch(*player);
+        player->beginDay(today);
+    }
+    return player.get();
+}
+
+const Player* World::look(int id) { return load(id); }
+
+const Player* World::look(const std::string& playerId) {
+    const auto id = ids.find(playerId);
+    return id == ids.end() ? nullptr : load(id->second);
+}
+
+Player& World::player(int id) {
+    Player* player = load(id);
+    refuseIf(!player, ErrorCode::NO_PLAYER);
+    store.touch(*player);
+    return *player;
+}
+
+Player* World::find(const std::string& playerId) {
+    const auto id = ids.find(playerId);
+    return id == ids.end() ? nullptr : &player(id->second);
+}
+
+Player& World::player(const std::string& playerId) {
+    Player* player = find(playerId);
+    refuseIf(!player, ErrorCode::NO_PLAYER);
+    return *player;
+}
+
+std::vector<int> World::everybody() const {
+    std::vector<int> numbers;
+    for (const auto& [playerId, id] : ids) numbers.push_back(id);
+    std::sort(numbers.begin(), numbers.end());
+    return numbers;
+}
+
+std::vector<const Player*> World::search(const PlayerSearch& wanted) {
+    std::vector<int> found;
+    store.database.each(
+        "SELECT id FROM player WHERE (?1 = 0 OR sex = ?1) AND level BETWEEN ?2 AND ?3 AND id <> ?4"
+        " ORDER BY random() LIMIT ?5",
+        [&](const Database::Row& row) { found.push_back(int(row.number(0))); }, wanted.sex, wanted.fromLevel,
+        wanted.toLevel, wanted.without, wanted.most);
+    std::vector<const Player*> players;
+    for (const int id : found) players.push_back(look(id));
+    return players;
+}
+
+// Two to seven characters, none of which could pass for markup where the name is shown.
+static bool isName(const std::string& name) {
+    const int length = UTF8::len(name);
+    return length >= 2 && length <= 7 && std::none_of(name.begin(), name.end(), [](unsigned char c) {
+               return c <= ' ' || c == 0x7f || c == '#' || c == '&' || c == '/';
+           });
+}
+
+Player& World::create(const std::string& playerId, const std::string& name, int sex) {
+    refuseIf(ids.contains(playerId) || (sex != GameConst::PLAYER_FEMALE && sex != GameConst::PLAYER_MALE),
+             ErrorCode::SYS_MAIN);
+    bool taken = !isName(name);
+    store.database.each(
+        "SELECT 1 FROM player WHERE name = ?", [&](const Database::Row&) { taken = true; }, name);
+    refuseIf(taken, ErrorCode::ERR_NO_PLAYER_NAME);
+
+    const int id = ++lastPlayer;
+    auto& player = players[id] = std::make_unique<Player>(*this, id);
+    created.push_back(id);
+    ids[playerId] = id;
+    store.touch(*player);
+    PlayerData& data = player->data;
+    data.playerId = playerId;
+    data.name = name;
+    data.sex = sex;
+    data.level = 1;
+    data.createTime = now();
+    data.moneyNum = 1;
+    data.roleMax = 5;
+    data.armLevel = 1;
+    data.dressId = GameConst::DEFAULT_DRESS;
+    data.execution = player->maxEnergy();
+    data.step = 14;  // behind the first-play guide
+    for (int site = 1; site <= 5; ++site) data.hps.push_back({.site = site});
+    for (const NewPlayerRow* row : rules.newPlayer.all()) player->give(row->item, row->amount);
+    player->beginDay(dateNumber(now()));
+    return *player;
+}
+
+void World::commit() {
+    store.commit();
+    created.clear();
+}
+
+void World::rollback() {
+    store.rollback();
+    for (const int id : created) {
+        std::erase_if(ids, [=](const auto& entry) { return entry.second == id; });
+        players.erase(id);
+    }
+    created.clear();
+}
+
+ItemCount World::open(std::string_view chest) {
+    const auto contents = rules.chest.contentsOf(chest);
+    int all = 0;
+    for (const ChestRow* row : contents) all += row->weight;
+    int drawn = all > 0 ? random.between(1, all) : 0;
+    for (const ChestRow* row : contents)
+        if ((drawn -= row->weight) <= 0) return {row->item, row->amount};
+    return {1, 1};
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "config/tables.hpp"
+#include "core/random.hpp"
+#include "server/player.hpp"
+#include "server/server_tables.hpp"
+#include "server/store.hpp"
+#include "server/world_clock.hpp"
+
+// Line of the scrolling banner.
+struct Notice {
+    std::string ct;
+
+    static void fields(auto&& field) { field("ct", &Notice::ct); }
+};
+
+// Where players are who don't tell: distances count from here.
+inline constexpr double townLatitude = 30.25;
+inline constexpr double townLongitude = 120.17;
+
+// Who is looked for; what is not set doesn't matter.
+struct PlayerSearch {
+    int sex = 0;
+    int fromLevel = 0;
+    int toLevel = 1000;
+    int without = 0;  // the number of the one who searches
+    int most = 20;
+};
+
+// Everything that the players share: the calendar, the tables, chance, and the players themselves.
+class World {
+public:
+    // Throws std::runtime_error when the file or a table cannot be read.
+    World(const std::filesystem::path& file, const Files& files, const Clock& device);
+
+    Seconds now() const { return Seconds(clock.now()); }
+
+    // The player with this id, to be changed. One who doesn't exist is refused.
+    Player& player(const std::string& playerId);
+    Player& player(int id);
+    Player* find(const std::string& playerId);
+    // To be read only, which costs less.
+    const Player* look(int id);
+    const Player* look(const std::string& playerId);
+    std::vector<int> everybody() const;  // by rising number
+    // In random order.
+    std::vector<const Player*> search(const PlayerSearch& wanted);
+    // A new player with what new players own. Bad and taken names are refused.
+    Player& create(const std::string& playerId, const std::string& name, int sex);
+
+    // The end of a command: all changes are written, or forgotten.
+    void commit();
+    void rollback();
+
+    // Something from a chest of "chest.tsv".
+    ItemCount open(std::string_view chest);
+    // The tasks that nothing leads to.
+    const std::vector<int>& firstTasks() const { return firstTaskIds; }
+
+    // Moves the world to a time. Players find a new day when they do something.
+    void setTime(double seconds);
+
+    Store store;
+    const Tables tables;
+    const ServerTables rules;
+    WorldClock clock;
+    Random random;
+
+    Shelf<Message> worldChat;
+    Shelf<Notice> notices;
+
+private:
+    static Tables readTables(const Files& files);
+    static ServerTables readRules(const Files& files);
+
+    Player* load(int id);
+
+    std::unordered_map<int, std::unique_ptr<Player>> players;  // those met since the start
+    std::vector<int> created;                                  // by the running command
+    std::unordered_map<std::string, int> ids;
+    int lastPlayer = 10000;
+    std::vector<int> firstTaskIds;
+};

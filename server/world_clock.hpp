@@ -1,0 +1,25 @@
+#pragma once
+
+#include "core/clock.hpp"
+#include "core/time_utils.hpp"
+
+// The world's own time. It runs as fast as the device's, but the great events of the game lie in the summer
+// of 2015, so a new world begins in the week of Monday, 22 June 2015: on today's weekday, at the present
+// hour.
+class WorldClock : public Clock {
+public:
+    explicit WorldClock(const Clock& device) : device(device), offset(firstOffset(device.now())) {}
+
+    double now() const override { return device.now() + offset; }
+    void set(double seconds) { offset = seconds - device.now(); }
+    double shift() const { return offset; }  // against the device's time
+
+private:
+    static double firstOffset(double deviceTime);
+
+    const Clock& device;
+    double offset;
+};
+
+// A moment's date where the server runs, as one number that rises with the days.
+int dateNumber(Seconds time);

@@ -1,0 +1,129 @@
+#include <cmath>
+
+#include "core/log.hpp"
+#include "net/net_manager.hpp"
+
+// The heartbeat of NetManager: sent every half minute, it tells how far the player has read and brings what
+// is new.
+
+// A game without any answer for so long has ended.
+constexpr double longestSilence = 1800;
+
+void NetManager::startBeatHeart() {
+    replyTime = device.now();
+    beatHeartOldTime = model.keys.getString("beatHeartOldTime", "0");
+    loop.unschedule(schedulerBeat);
+    schedulerBeat = loop.schedule(
+        1, [this](double) { beatHeartLoop(); }, *this);
+}
+
+void NetManager::stopBeatHeart() {
+    loop.unschedule(schedulerBeat);
+    schedulerBeat = 0;
+}
+
+void NetManager::beatHeartLoop() {
+    const double now = std::floor(device.now());
+    if (now - sentTime > interval) {
+        sentTime = now;
+        sendBeatHeart();
+    }
+    if (now - std::floor(replyTime) > longestSilence) {
+        stopBeatHeart();
+        screen.logout();
+    }
+}
+
+static std::int64_t cursorOf(const CachedList<Message>& messages) {
+    return messages.first() ? messages.first()->oldTime : 0;
+}
+
+void NetManager::sendBeatHeart() {
+    const std::string location = screen.location();
+    const size_t comma = std::min(location.find('_'), location.size());
+    const size_t bar = std::min(location.find('|', comma), location.size());
+    const auto part = [&](size_t first, size_t last) {
+        return first < last ? location.substr(first, last - first) : "";
+    };
+    const Json message = {{"time1", cursorOf(model.talk.talkPrivateData)},
+                          {"time2", cursorOf(model.inbox.msgNewsData)},
+                          {"time3", cursorOf(model.inbox.msgInviteData)},
+                          {"time4", beatHeartOldTime},
+                          {"longit", part(0, comma)},
+                          {"lat", part(comma + 1, bar)},
+                          {"type", part(bar + 1, location.size())}};
+    http.SendBeatHeart(envelope(Cmd::HEART_BEAT, message, 0));
+}
+
+void NetManager::onBeatHeartHandler(const std::string& text) {
+    if (text == NetHttpManager::failed) return;  // the next one may get through
+    replyTime = device.now();
+    const Json reply = parseJson(text);
+    const int errorCode = readInt(reply, "errorCode");
+    if (errorCode > 0)
+        processError(errorCode);
+    else if (const Json& beat = member(reply, "sysMessage"); beat.is_object())
+        takeBeat(beat);
+    else
+        Log::warn("a heartbeat's reply of {} bytes is none", text.size());
+}
+
+void NetManager::takeBeat(const Json& beat) {
+    EventManager& events = model.eventManager;
+    PlayerData& player = model.playerData;
+    beatHeartOldTime = readText(beat, "dti", beatHeartOldTime);
+    model.keys.setString("beatHeartOldTime", beatHeartOldTime);
+    model.scoreGift = readInt(beat, "score");
+    player.day = readInt(beat, "day", player.day);
+    player.rankEdition = readInt(beat, "re", int(player.rankEdition));
+    if (const Json& changes = member(beat, "playerJMsg"); changes.is_object())
+        model.formatPlayerData(changes);
+    if (const Json& number = member(beat, "hz"); !number.is_null()) model.setAssistNum(readInt(number));
+
+    // What lights up, the entry of the social menu that shows it, and who else does.
+    struct Mark {
+        const char* counter;
+        bool Marks::*mark;
+        int entry;
+        const char* event;
+    };
+    for (const Mark& mark : {Mark{"n1", &Marks::needUpdateTalkPrivate, 2, "updateTalkPrivate"},
+                             Mark{"n2", &Marks::needUpdateMsgNews, 4, "updateMsgNews"},
+                             Mark{"n3", &Marks::needUpdateMsgInvite, 3, "updateMsgInvite"}}) {
+        const bool lit = model.marks.*mark.mark = readInt(beat, mark.counter) > 0;
+        events.call("updateTalkMenu", mark.entry);
+        events.call(mark.event, lit);
+    }
+    model.marks.needUpdateFriendRequest = readInt(beat, "n4") > 0;
+    for (const char* name : {"updateFriendRequest", "updateMoreRequest", "updateHomeScene"})
+        events.call(name);
+
+    if (const Json& notices = member(beat, "msgs"); notices.is_array() && !model.guide.inGuide)
+        for (const Json& notice : notices) screen.showNotice(readText(notice, "ct"));
+    if (const Json& practice = member(beat, "es");
+        !practice.is_null() && readInt(practice, player.exeType) != player.exeType && !model.guide.inGuide)
+        sendMessage(Cmd::EXERCISE_SYS, {});
+    player.mf = readInt(beat, "mf", player.mf);
+    if (readInt(beat, "tc") > 0) model.setPartyNewApply(true);
+    model.active.activeList.clear();
+    readValue(member(beat, "acts"), model.active.activeList);
+}
+
+void NetManager::sendChatBeatHeart(Cmd::Number code, const Json& message, std::function<void(int)> callback,
+                                   Life owner) {
+    if (!schedulerBeat) return;
+    chatBeatHeartCallback = std::move(callback);
+    chatOwner = std::move(owner);
+    http.sendChatBeatHeart(envelope(code, message, cmdId + 1));
+}
+
+void NetManager::onChatBeatHeartHandler(const std::string& text) {
+    const Json reply = parseJson(text);
+    if (!reply.is_object() || readInt(reply, "errorCode") > 0 ||
+        readInt(reply, "code") != Cmd::GET_ONE_PUB_MEG)
+        return;
+    const Json message = parseJson(readText(reply, "message"));
+    const Json& lines = member(message, "msgs");
+    model.talk.formatTalkOnePublicData(lines, std::int64_t(readNumber(message, "time")));
+    if (chatBeatHeartCallback && !chatOwner.ended()) chatBeatHeartCallback(int(lines.size()));
+}

@@ -1,0 +1,258 @@
+#pragma once
+
+// The commands of the game server: the number that a request carries and its reply names. The spelling is the
+// protocol's own.
+namespace Cmd {
+
+enum Number : int {
+    // Player and sign-in
+    HEART_BEAT = 1,
+    PLAYER_LOGIN = 2,
+    PLAYER_CREATE = 3,
+    PLAYER_GET_SELF = 4,
+    QQ_PLAYER_LOGIN = 5,
+    PLAYER_OTHER = 13,
+    PLAYER_SIMPLE_OTHER = 14,
+    PLAYER_SIGN = 15,
+    HV_PLAYER_LOGIN = 16,
+    WX_PLAYER_LOGIN = 17,
+    PLAYER_CREATE_1 = 18,
+    VIVO_PLAYER_LOGIN = 19,
+    YOUXIN_PLAYER_LOGIN = 20,
+    Player_TEST_LOGIN = 22,
+    Player_TEST_CREATE = 23,
+    player_TEST_NAME = 24,
+    Player_TEST_PW = 25,
+    OPPO_PLAYER_LOGIN = 30,
+    HUAWEI_PLAYER_LOGIN = 31,
+    MEIZU_PLAYER_LOGIN = 32,
+    XIAOMI_PLAYER_LOGIN = 33,
+    CHANNEL_PLAYER_LOGIN = 34,
+    PLAYER_RIGHT = 100,
+
+    // Dual cultivation (practice)
+    EXERCISE_START = 200,
+    EXERCISE_END = 201,
+    EXERCISE_FRIEND = 203,
+    EXERCISE_INFO = 204,
+    EXERCISE_SUCK = 205,
+    EXERCISE_SWEAR = 206,
+    EXERCISE_SYS = 207,
+
+    // Story and boss stages
+    PVE_FIGHT = 301,
+    PVE_FIGHT_CHECK_FIGHT = 302,
+    PVE_FIGHT_PICK = 303,
+    PVE_SAODANG = 304,
+    PVE_FIGHT_BOSS = 305,
+
+    // Friends and other players
+    FRIEND_ADD = 502,
+    FRIEND_DEL = 503,
+    FRIEND_GET = 504,
+    FRIEND_GET_LIST = 505,
+    FRIEND_FIND = 507,
+    FRIEND_FIND_MORE = 508,
+    FRIEND_GET_NEAR = 509,
+
+    // Items, dress, weapon and equipment
+    VIEW_ITEMS = 601,
+    BUY_ITEM = 602,
+    PICK_ITEM = 603,
+    SELL_ITEM = 604,
+    USE_DRESS = 605,
+    ADD_DRESS = 606,
+    IMPROVE = 607,
+    BUY_EXE = 608,
+    USE_ITEM = 609,
+    USE_TIME_ITEM = 610,
+    RENAME = 612,
+    EQUIP_IMPROVE = 613,
+    EQUIP_DRESS = 614,
+    EQUIP_UNDRESS = 615,
+    EQUIP_WASH = 616,
+    EQUIP_WASH_SAVE = 617,
+    EQUIP_EXPLAIN = 618,
+    EQUIP_MAKE = 619,
+    EQUIP_MAKE_HELP = 620,
+    EQUIP_MAKE_INVITE = 621,
+    EQUIP_MAKE_VIEW = 622,
+
+    // Meridians and realm
+    PULSE_ADD = 701,
+    REALM_ADD = 801,
+
+    // Alchemy and servants
+    ALCHEMY = 901,
+    GET_ALCHEMY = 902,
+    SPEED_ALCHEMY = 903,
+    STOP_ALCHEMY = 904,
+    ADD_POWER = 905,
+    FIRE_VIEW = 906,
+    NVITE_FIRE = 907,
+    FIGHT_SLAVE = 911,
+    FIGHT_SLAVE_CHECK = 912,
+    FIGHT_ALCHEMY = 913,
+    FIGHT_ALCHEMY_CHECK = 914,
+    GET_SLAVE = 915,
+
+    // Gifts, rewards and activities
+    GIFTBAG_OPEN = 1001,
+    REWARD_OPEN = 1002,
+    CDKEY_OPEN = 1003,
+    SHARE_REWARD = 1004,
+    ACTIVE_REWARD = 1008,
+    ACTIVE_RECHANGE = 1009,
+    ACTIVE_GET_NUM = 1010,
+    ACTIVE_ACTIVE_NUM = 1011,
+    ACTIVE_UP_PAO = 1012,
+    ACTIVE_CHUO_PAO = 1013,
+    ACTIVE_USE_XHJ = 1014,
+    ACTIVE_FIGHT_XHJ = 1015,
+    ACTIVE_ZC_START = 1016,
+    ACTIVE_ZC_END = 1017,
+
+    // Arena
+    JJC_FLUSH = 1100,
+    JJC_FIGHT = 1101,
+    JJC_FIGHT_CHEC = 1102,
+    JJC_FIGHT_AWARD = 1103,
+
+    // Chat and message lists
+    SEND_PUB_MEG = 1201,
+    GET_PUB_MEG = 1202,
+    GET_ALL_PRI_MEG = 1203,
+    GET_ONE_PRI_MEG = 1204,
+    SEND_PRI_MEG = 1205,
+    DEL_PRI_MEG = 1206,
+    GET_FEED_MEG = 1207,
+    GET_ONE_PUB_MEG = 1208,
+    GET_MEG = 1209,
+    SEND_TONG_MEG = 1210,
+
+    // Skills
+    SKILL_ADD = 1401,
+    SKILL_SET = 1402,
+
+    // Pets
+    PET_FLUSH = 1601,
+    PET_GET = 1602,
+    ROLE_SET = 1701,
+    ROLE_GET = 1702,
+    ROLE_DEL = 1703,
+    ROLE_OPEN_SITE = 1704,
+    ROLE_FLUSH_SKILL = 1705,
+    ROLE_SKILL = 1706,
+    ROLE_MERGE = 1707,
+    ROLE_STAR = 1708,
+    ROLE_SMR = 1709,
+
+    // Praise and charm
+    LIKE = 1801,
+    INVITE_LIKE = 1802,
+    PICK_GLAMOUR = 1803,
+    GET_LIKE = 1804,
+
+    // Interaction fight
+    FIGHT_INTER = 2001,
+    FIGHT_INTER_CHECK = 2002,
+
+    // Home boxes and gifts
+    OPEN_BOX = 2101,
+    OPEN_ITEM = 2102,
+    INVITE_OPEN = 2103,
+    DESTROY_BOX = 2104,
+    OPEN_HONGBAO = 2105,
+
+    // Guide step and tasks
+    UPDATE_STEP = 2201,
+    VIEW_MISSIONS = 2202,
+    UPDATE_STATUS = 2203,
+    FINISH_MISSION = 2204,
+    FINISH_TONG_MISSION = 2205,
+
+    // Payment
+    GET_BALANCE = 2501,
+    GET_PAY = 2502,
+    GET_PRESENT = 2503,
+    GET_BOOK = 2504,
+    GET_IOS_PAY = 2505,
+    VIVO_SIGN_PAY = 2506,
+    MEIZU_SIGN_PAY = 2507,
+    HUAWEI_SIGN_PAY = 2508,
+    ALL_PAY = 2509,
+
+    // Avatars
+    IMG_SET = 2601,
+    IMG_DEL = 2602,
+    IMG_REFLESH = 2603,
+
+    // Sealing
+    OCCUPY_FIGHT = 2801,
+    OCCUPY_END = 2802,
+    OCCUPY_HELP = 2803,
+    OCCUPY_RESIST = 2804,
+    OCCUPY_INVITE = 2805,
+    OCCUPY_GET = 2806,
+
+    // Mining
+    COAL_FLUSH = 2901,
+    COAL_START = 2902,
+    COAL_END = 2903,
+    COAL_HELP = 2904,
+    COAL_INVITE = 2905,
+    COAL_ADD = 2906,
+    COAL_VIEW = 2907,
+    COAL_FIGHT = 2908,
+    COAL_FIGHT_VIEW = 2909,
+    COAL_FIND = 2910,
+
+    // Ranking
+    RANK = 3001,
+
+    // Guild and guild war
+    TONG_DISSOLVE = 3010,
+    TONG_CREAT = 3101,
+    TONG_APPLY = 3102,
+    TONG_AGREE = 3103,
+    TONG_MAIN = 3104,
+    TONG_FIND = 3105,
+    TONG_LIST = 3106,
+    TONG_APPLY_LIST = 3107,
+    TONG_FIRE = 3108,
+    TONG_BROAD = 3109,
+    TONG_LEAVE = 3111,
+    List_MEMBERS = 3112,
+    INVITE_REPLY_TONG = 3113,
+    INVITE_ADD_TONG = 3114,
+    TONG_UP_LEVEL = 3115,
+    TONG_UP_POSTION = 3116,
+    TONG_WANG_POSTION = 3117,
+    TONG_DONATE = 3118,
+    TONG_GOODS = 3119,
+    TONG_PEACH_LIST = 3120,
+    TONG_PEACH_LING = 3121,
+    TONG_PEACH_PICK = 3122,
+    TONG_FIGHT_ENROLL = 3123,
+    TONG_FIGHT_DEFEND = 3124,
+    TONG_FIGHT_LIST = 3125,
+    TONG_FIGHT_AWARD = 3126,
+    TONG_FIGHT_APPEND = 3127,
+    TONG_GOODS_SCORE = 3128,
+
+    // Market
+    TRADE_CREATE = 3201,
+    TRADE_SEARCH = 3202,
+    TRADE_BUY = 3203,
+    TRADE_PICK = 3204,
+    TRADE_SELF = 3205,
+    TRADE_RECREATE = 3206,
+    TRADE_BASE = 3207,
+
+    // Administration
+    ADMIN_FRIEND_CHANGE = 9000,
+    ADMIN_EXERCISE_CHANGE = 9001,
+    ADMIN_TONG_FIGHT = 9127,
+};
+
+}  // namespace Cmd
