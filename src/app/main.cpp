@@ -1,1 +1,36 @@
-int main() {}
+#include <cstdlib>
+#include <filesystem>
+
+#include "core/log.hpp"
+#include "engine/platform/mixer_sound.hpp"
+#include "engine/platform/window.hpp"
+#include "engine/ui/layouts.hpp"
+
+namespace fs = std::filesystem;
+
+// The folder that holds res/: beside the program or above it.
+static fs::path programFolder(const char* program) {
+    std::error_code error;
+    for (fs::path folder = fs::canonical(program, error).parent_path(); folder.has_relative_path();
+         folder = folder.parent_path())
+        if (fs::is_directory(folder / "res", error)) return folder;
+    return fs::current_path();
+}
+
+static fs::path writableFolder() {
+    if (const char* data = std::getenv("XDG_DATA_HOME")) return fs::path(data) / "mistpeak";
+    const char* home = std::getenv("HOME");
+    return fs::path(home ? home : ".") / ".local/share/mistpeak";
+}
+
+int main(int, char** arguments) {
+    Window window("Mistpeak");
+    Engine engine(programFolder(arguments[0]), writableFolder(), window.screen(),
+                  {[&](const Screen& screen) { return window.makeRenderer(screen); },
+                   [](const Files& files) { return std::make_unique<MixerSound>(files); },
+                   [](Loop& loop) { return std::make_unique<CurlHttp>(loop); }});
+    const auto scene = make<Scene>();
+    scene->add(engine.layouts.load("ui/Demo.csb"));
+    engine.director.replaceScene(scene);
+    window.run(engine);
+}

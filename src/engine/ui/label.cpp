@@ -36,7 +36,7 @@ void Label::arrange() {
         layout = layoutText(engine().fonts, content, style);
     }
     shownSize = style.size;
-    setSize(
+    Node::setSize(
         {box.width > 0 ? box.width : layout.size.width, box.height > 0 ? box.height : layout.size.height});
     invalidate();
 }

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/engine.hpp"
+#include "support/counting_renderer.hpp"
+#include "support/temporary_folder.hpp"
+
+// Answers nothing by itself: a test reads what was asked and answers when and how it likes.
+class ScriptedHttp : public Http {
+public:
+    struct Asked {
+        HttpRequest request;
+        Callback callback;
+        Life life;
+    };
+
+    explicit ScriptedHttp(Loop& loop) : loop(loop) {}
+    void send(HttpRequest request, Callback callback, Life life) override {
+        asked.push_back({std::move(request), std::move(callback), std::move(life)});
+        if (onSend) onSend(asked.size() - 1);
+    }
+    // Gives one answer; it arrives with the next delivery.
+    void answer(size_t index, bool success, const std::string& text) {
+        Asked& one = asked.at(index);
+        loop.answer([callback = std::move(one.callback), success, text] { callback(success, text); },
+                    one.life);
+        one.callback = nullptr;
+    }
+
+    std::vector<Asked> asked;
+    std::function<void(size_t index)> onSend;
+
+private:
+    Loop& loop;
+};
+
+// The real engine without window, sound and network, with a finger and a keyboard. Its time passes only when
+// told.
+class TestEngine {
+public:
+    // With `program` as the folder that holds res/; a new empty one shows that nothing depends on art.
+    explicit TestEngine(const std::filesystem::path& program = "", int width = 640, int height = 960)
+        : engine(program.empty() ? folder.path / "program" : program, folder.path / "own", {width, height},
+                 {[](const Screen&) { return std::make_unique<CountingRenderer>(); },
+                  [](const Files&) { return std::make_unique<SilentSound>(); },
+                  [](Loop& loop) { return std::make_unique<ScriptedHttp>(loop); }}) {}
+
+    void frames(int count) {
+        for (int i = 0; i < count; ++i) engine.frame();
+    }
+    void seconds(double time) { frames(int(time * 60 + 0.5)); }
+
+    void tap(Vec2 point) {
+        engine.input.touch(Touch::began, point);
+        engine.input.touch(Touch::ended, point);
+    }
+    static Vec2 middle(const Node& node) {
+        return node.toWorld({node.size().width / 2, node.size().height / 2});
+    }
+    // At its place on the screen, through everything that may lie in front of it.
+    void tap(const Node& node) { tap(middle(node)); }
+    void drag(Vec2 from, Vec2 to, int steps = 10) {
+        engine.input.touch(Touch::began, from);
+        for (int i = 1; i <= steps; ++i) {
+            engine.input.touch(Touch::moved, from + (to - from) * (float(i) / float(steps)));
+            frames(1);
+        }
+        engine.input.touch(Touch::ended, to);
+    }
+
+    CountingRenderer& renderer() { return static_cast<CountingRenderer&>(*engine.renderer); }
+    ScriptedHttp& http() { return static_cast<ScriptedHttp&>(*engine.http); }
+    Node& scene() { return *engine.director.runningScene(); }
+
+    TemporaryFolder folder;
+    Engine engine;
+};
