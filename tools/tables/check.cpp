@@ -14,6 +14,7 @@ constexpr int lastCurrency = 3;  // in lists of items 1 to 3 stand for silver, i
 constexpr int levelCap = 90;
 constexpr int dress = 1, equipment = 21, pattern = 24;  // item types
 constexpr int wing = 4;                                 // a slot of equipment
+constexpr int firstRecharge = 15;                       // a type of reward, after those of the first days
 
 std::vector<int> idsOf(int id) { return {id}; }
 std::vector<int> idsOf(const ItemCount& entry) { return {entry.id}; }
@@ -109,6 +110,14 @@ void checkItems(const Tables& tables, Checker& check) {
                 names.push_back(fmt::format("{}/{}.png", folder, row.pic));
             }
         }
+        if (row.pos == wing) names.push_back(fmt::format("animation/character/wing/{0}/{0}.json", row.pic));
+        for (const char* sex : {"nan", "nv"}) {
+            if (row.type != dress) break;
+            for (const char* pose : {"idle", "sit"})
+                names.push_back(fmt::format("animation/character/{0}/{0}_{1}_{2}.json", sex, row.pic, pose));
+            for (const char* side : {"back", "front"})
+                names.push_back(fmt::format("animation/battle/player/{}_{}_{}.json", side, sex, row.pic));
+        }
         return names;
     });
 
@@ -135,13 +144,18 @@ void checkItems(const Tables& tables, Checker& check) {
     check.refers("res/config/reward.tsv", tables.reward, &RewardRow::item2, tables.item, "item");
     check.refers("res/config/reward.tsv", tables.reward, &RewardRow::dressId, tables.item, "dress");
     check.refers("res/config/reward.tsv", tables.reward, &RewardRow::pet_id, tables.pet, "pet");
+    check.pictures("res/config/reward.tsv", tables.reward, &RewardRow::icon,
+                   [](const RewardRow& row) {  // the award list has pictures of its own for the first packs
+                       return std::vector{(row.type <= firstRecharge ? "ui/ui_res/" : "prop/") + row.icon};
+                   });
 
     check.refers("res/config/improve_material.tsv", tables.improveMaterial, &ImproveMaterialRow::material,
                  tables.item, "item");
     for (auto look : {&ArmRow::m_iron, &ArmRow::f_iron}) {
         check.pictures("res/config/arm.tsv", tables.arm, look, [look](const ArmRow& row) {
-            return std::vector{fmt::format("prop/{}.png", row.*look),
-                               fmt::format("prop/{}_d.png", row.*look)};
+            return std::vector{fmt::format("prop/{}.png", row.*look), fmt::format("prop/{}_d.png", row.*look),
+                               fmt::format("animation/battle/player/weapon/back_{}.json", row.*look),
+                               fmt::format("animation/battle/player/weapon/front_{}.json", row.*look)};
         });
     }
 }
@@ -153,7 +167,8 @@ void checkPlayer(const Tables& tables, Checker& check) {
                 });
     check.refers("res/config/skill.tsv", tables.skill, &SkillRow::item, tables.item, "item");
     check.pictures("res/config/skill.tsv", tables.skill, &SkillRow::pic, [](const SkillRow& row) {
-        return std::vector{fmt::format("skill/{}.png", row.pic), fmt::format("pet/skill/{}.png", row.pic)};
+        return std::vector{fmt::format("skill/{}.png", row.pic), fmt::format("pet/skill/{}.png", row.pic),
+                           fmt::format("animation/skill/{0}/{0}.json", row.pic)};
     });
     check.refers("res/config/pulse.tsv", tables.pulse, &PulseRow::item, tables.item, "item");
     check.refers("res/config/realm.tsv", tables.realm, &RealmRow::item, tables.item, "item");
@@ -166,7 +181,9 @@ void checkPlayer(const Tables& tables, Checker& check) {
 
     check.pictures("res/config/pet.tsv", tables.pet, &PetRow::pic, [](const PetRow& row) {
         return std::vector{fmt::format("pet/small/icon_{}.png", row.pic),
-                           fmt::format("scene/monster/guanka_{}.png", row.pic)};
+                           fmt::format("scene/monster/guanka_{}.png", row.pic),
+                           fmt::format("animation/battle/monster/back/{0}_back/{0}_back.json", row.pic),
+                           fmt::format("animation/battle/monster/front/{0}_front/{0}_front.json", row.pic)};
     });
     check.holds("res/config/pet.tsv", tables.pet, &PetRow::five_get,
                 "the shares of the growth bands do not add up to 100", [](const PetRow& row) {
@@ -209,7 +226,8 @@ void checkStages(const Tables& tables, Checker& check, const std::string& file, 
 
 void checkWorld(const Tables& tables, Checker& check) {
     check.pictures("res/config/monster.tsv", tables.monster, &MonsterRow::pic, [](const MonsterRow& row) {
-        return std::vector{fmt::format("scene/monster/guanka_{}.png", row.pic)};
+        return std::vector{fmt::format("scene/monster/guanka_{}.png", row.pic),
+                           fmt::format("animation/battle/monster/front/{0}_front/{0}_front.json", row.pic)};
     });
     checkStages(tables, check, "res/config/area.tsv", tables.area, &DropRow::drop1);
     checkStages(tables, check, "res/config/area_boss.tsv", tables.areaBoss, &DropRow::drop2);

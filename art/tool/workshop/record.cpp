@@ -1,14 +1,11 @@
 #include "workshop/record.hpp"
 
-#include <zlib.h>
-
 #include <algorithm>
+#include <cstdint>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
-
-#include "drawing/files.hpp"
 
 namespace art {
 namespace {
@@ -22,15 +19,16 @@ std::string contentOf(const std::string& file) {  // empty when there is none: t
     return content.str();
 }
 
-// Of the text and all files, in the order of their names. tools/check-art computes the same.
+// FNV-1a of the text and all files, in the order of their names.
 std::string checksum(const std::string& text, const std::set<std::string>& files) {
-    auto add = [](uLong sum, const std::string& more) {
-        return crc32(sum, reinterpret_cast<const Bytef*>(more.data()), uInt(more.size()));
+    std::uint64_t sum = 0xcbf29ce484222325;
+    auto add = [&](const std::string& more) {
+        for (const char byte : more) sum = (sum ^ std::uint8_t(byte)) * 0x100000001b3;
     };
-    uLong sum = add(0, text);
-    for (const std::string& file : files) sum = add(sum, contentOf(file));
-    char hex[9];
-    std::snprintf(hex, sizeof hex, "%08lx", sum);
+    add(text);
+    for (const std::string& file : files) add(contentOf(file));
+    char hex[17];
+    std::snprintf(hex, sizeof hex, "%016llx", static_cast<unsigned long long>(sum));
     return hex;
 }
 
@@ -85,34 +83,26 @@ void Record::save() const {
              << joined(entry.written, name) << '\n';
 }
 
-bool Record::isCurrent(const Job& job) const {
-    const auto found = entries.find(job.name);
-    if (found == entries.end()) return false;
-    const Entry& entry = found->second;
-    return entry.sum == checksum(job.text, entry.read) &&
-           std::all_of(entry.written.begin(), entry.written.end(),
-                       [](const std::string& file) { return std::filesystem::exists(resources + file); });
+const Record::Entry* Record::find(const Source& source) const {
+    const auto found = entries.find(source.name);
+    return found == entries.end() ? nullptr : &found->second;
 }
 
-bool Record::covers(const Job& job, const std::string& name) const {
-    if (job.name.starts_with(name)) return true;
-    const std::set<std::string> files = writtenFor(job);
-    return std::any_of(files.begin(), files.end(),
-                       [&](const std::string& file) { return file.starts_with(name); });
+bool Record::isCurrent(const Source& source) const {
+    const Entry* entry = find(source);
+    return entry && entry->sum == checksum(source.text, entry->read) &&
+           std::all_of(entry->written.begin(), entry->written.end(),
+                       [](const std::string& file) { return std::filesystem::exists("res/" + file); });
 }
 
-std::set<std::string> Record::writtenFor(const Job& job) const {
-    const auto found = entries.find(job.name);
-    return found == entries.end() ? std::set<std::string>{} : found->second.written;
+void Record::note(const Source& source, const std::set<std::string>& read,
+                  const std::set<std::string>& written) {
+    entries[source.name] = {checksum(source.text, read), read, written};
 }
 
-void Record::note(const Job& job, const std::set<std::string>& read, const std::set<std::string>& written) {
-    entries[job.name] = {checksum(job.text, read), read, written};
-}
-
-std::set<std::string> Record::forgetAllBut(const std::vector<Job>& jobs) {
+std::set<std::string> Record::forgetAllBut(const std::vector<Source>& sources) {
     std::set<std::string> names, orphans;
-    for (const Job& job : jobs) names.insert(job.name);
+    for (const Source& source : sources) names.insert(source.name);
     for (auto entry = entries.begin(); entry != entries.end();) {
         const bool gone = !names.contains(entry->first);
         if (gone) orphans.merge(entry->second.written);
