@@ -1,0 +1,15 @@
+#include "app/screens.hpp"
+
+#include "data/game_const.hpp"
+#include "shell/doors.hpp"
+
+// The one place that knows every feature: a line for each screen.
+//     screens.add<Shop>(GameConst::SHOP_PANEL_TAG);
+//     screens.add<ChatOther>(Doors::ChatOther);
+const Screens& allScreens() {
+    static const Screens screens = [] {
+        Screens screens;
+        return screens;
+    }();
+    return screens;
+}

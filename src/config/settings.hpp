@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+// What holds for a whole run of the program. Start options set it; nothing stores it.
+struct Settings {
+    int VERSION_VALUE = 1090;
+    std::string VERSION_NAME = "1.0.90";
+    std::string LANGUAGE = "chs";  // the column of the text table
+    int PLATFORM = 0;              // the sign-in channel; some kinds of sign-in set it
+    int PLATFORM_SDK = 0;          // of the channel's own software, once that has started
+    bool USE_SDK = false;          // signs in and pays through the channel's software
+    bool IOS_SDK = false;
+    int LOGIN_TYPE = 1;   // which sign-in panel
+    int SERVER_TYPE = 1;  // whose addresses: see ServerType
+    bool debug = false;   // more in the log, and no first-play guide
+    std::string server;   // the address below which every service stands; empty: a server of one's own
+};

@@ -1,0 +1,93 @@
+#include "shell/base_ui.hpp"
+
+#include <algorithm>
+
+#include "core/log.hpp"
+#include "shell/class_name.hpp"
+
+using namespace actions;
+
+BaseUI::BaseUI(Session& session, const std::string& layout)
+    : session(session), layoutName(layout), root(engine().layouts.load("ui/" + layout)) {
+    const Size screen = engine().screen.size();
+    setSize(root->size());
+    setAnchor({0.5f, 0.5f});
+    setPosition(screen.width / 2, screen.height / 2);
+    add(root);
+}
+
+// ---- Leaving
+
+static Action bounce() { return sequence(scaleTo(0.1f, 1.1f), scaleTo(0.1f, 1)); }
+
+void BaseUI::close(std::function<void()> closed) {
+    run(call([this, closed = std::move(closed)] {
+        if (closed) closed();
+        removeFromParent();
+    }));
+}
+
+void BaseUI::closeWithPop() {
+    run(sequence(bounce(), call([this] { close(); })));
+}
+
+void BaseUI::hide(bool pops) { run(pops ? sequence(bounce(), actions::hide()) : actions::hide()); }
+
+// ---- Widgets
+
+NodeRef& BaseUI::missing(std::string_view name, const std::type_info& type) {
+    Log::warnOnce("{}: layout {} has no {} called \"{}\"", className(typeid(*this)), layoutName,
+                  className(type), name);
+    return standIns[className(type) + " " + std::string(name)];
+}
+
+void BaseUI::chooseTab(const std::vector<Node*>& tabs, int number) {
+    for (int i = 0; i < int(tabs.size()); ++i) {
+        const bool chosen = i + 1 == number;
+        if (auto* box = dynamic_cast<CheckBox*>(tabs[i])) box->setSelected(chosen);
+        auto* picture = dynamic_cast<Image*>(tabs[i]);
+        if (!picture) continue;
+        picture->setPicture(chosen ? "ui/ui_res/friend_yeqian_1_img.png"
+                                   : "ui/ui_res/friend_yeqian_0_img.png");
+        if (picture->children().empty()) continue;
+        Node& caption = *picture->children().front();
+        if (auto* text = dynamic_cast<Label*>(&caption))
+            text->setTextColor(chosen ? white : black);
+        else
+            caption.setColor(chosen ? white : black);
+    }
+}
+
+void BaseUI::initTab(const std::vector<Node*>& tabs, int first, std::function<void(int)> chosen,
+                     std::vector<int> closed) {
+    for (int i = 0; i < int(tabs.size()); ++i) {
+        tabs[i]->onTouch([this, tabs, chosen, closed, number = i + 1](Node&, Touch phase) {
+            if (phase != Touch::began) return;
+            if (std::find(closed.begin(), closed.end(), number) != closed.end())
+                return session.panels.tellClosedDoor();
+            chooseTab(tabs, number);
+            if (chosen) chosen(number);
+        });
+    }
+    if (first > 0) chooseTab(tabs, first);
+}
+
+// ---- What ends with the panel
+
+void BaseUI::on(std::string_view name, EventCallback callback) {
+    session.model.eventManager.push(name, callback, *this);
+    names.emplace_back(name, std::move(callback));
+}
+
+void BaseUI::every(double seconds, std::function<void()> callback) {
+    engine().loop.schedule(
+        seconds,
+        [this, callback = std::move(callback)](double) {
+            if (isOnStage()) callback();
+        },
+        *this);
+}
+
+void BaseUI::onEnter() {
+    for (const auto& [name, callback] : names) session.model.eventManager.push(name, callback, *this);
+}

@@ -1,0 +1,122 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/ui/bar.hpp"
+#include "engine/ui/button.hpp"
+#include "engine/ui/image.hpp"
+#include "engine/ui/label.hpp"
+#include "engine/ui/list_view.hpp"
+#include "shell/session.hpp"
+
+// A screen or a part of one, built from a layout file. It binds its widgets by name as members, says what
+// their taps do, and cleans nothing up: whatever it starts ends with it.
+//
+//     class FamUI : public BaseUI {
+//     public:
+//         explicit FamUI(Session& session) : BaseUI(session, "fam") {
+//             onClick("btn_back", [this] { close(); });
+//             on("farm_close", [this] { close(); });
+//             every(1, [this] { updateFamState(); });
+//         }
+//     private:
+//         Node& miningDot = widget("miningDot");
+//     };
+class BaseUI : public Layout {
+public:
+    // `layout` is a name below ui/, without ending.
+    BaseUI(Session& session, const std::string& layout);
+
+    // Leaves the screen in its own way, never within the call; then `closed` runs.
+    virtual void close(std::function<void()> closed = {});
+    // The same after a short bounce: the answer to a tap on a close button.
+    void closeWithPop();
+    // Stays, unseen.
+    void hide(bool pops = false);
+
+protected:
+    // ---- Widgets
+
+    // The widget of that name, in the whole layout or within one of its nodes. A missing one is reported, and
+    // a stand-in that nobody sees takes its place.
+    template <class Widget = Node>
+    Widget& widget(std::string_view name) {
+        return widget<Widget>(*root, name);
+    }
+    template <class Widget = Node>
+    Widget& widget(Node& within, std::string_view name) {
+        if (auto* found = within.find<Widget>(name)) return *found;
+        NodeRef& standIn = missing(name, typeid(Widget));
+        if (!standIn) standIn = make<Widget>();
+        return static_cast<Widget&>(*standIn);
+    }
+    // Those called NAME1, NAME2, …
+    template <class Widget = Node>
+    std::vector<Widget*> widgets(const std::string& name, int count) {
+        std::vector<Widget*> found;
+        for (int i = 1; i <= count; ++i) found.push_back(&widget<Widget>(name + std::to_string(i)));
+        return found;
+    }
+
+    using Layout::onClick;
+    void onClick(std::string_view name, std::function<void()> action) {
+        widget(name).onClick(std::move(action));
+    }
+
+    // Makes widgets the tabs of a strip: a touch chooses one and tells its number, from 1. Those in `closed`
+    // only say that they are not open yet. `first` is chosen at once, without telling.
+    void initTab(const std::vector<Node*>& tabs, int first, std::function<void(int number)> chosen,
+                 std::vector<int> closed = {});
+    static void chooseTab(const std::vector<Node*>& tabs, int number);
+
+    // ---- What ends with the panel
+
+    // A name of the event hub. It has one listener: the panel that entered last.
+    void on(std::string_view name, EventCallback callback);
+    void on(std::string_view name, std::function<void()> callback) {
+        on(name, [callback = std::move(callback)](const EventArgs&) { callback(); });
+    }
+    // What the player's state tells.
+    template <class... Values>
+    void on(const Event<Values...>& event, std::type_identity_t<std::function<void(Values...)>> callback) {
+        session.model.events.listen(event, std::move(callback), *this);
+    }
+    // While the panel is on the screen, also after it has left and come back.
+    void every(double seconds, std::function<void()> callback);
+    void sendMessage(Cmd::Number code, const Json& message, NetRequest request = {}) {
+        session.net.sendMessage(code, message, std::move(request), *this);
+    }
+
+    // ---- Other screens
+
+    // Over everything, at the root of the running scene.
+    template <class Panel, class... Args>
+    Panel& open(Args&&... args) {
+        return session.panels.popUIToRoot<Panel>(std::forward<Args>(args)...);
+    }
+    template <class... Args>
+    BaseUI* open(const Door<Args...>& door, std::type_identity_t<Args>... args) {
+        return session.panels.popUIToRoot(door, std::move(args)...);
+    }
+    // Inside this one; it leaves with it.
+    template <class Panel, class... Args>
+    Panel& popUI(Args&&... args) {
+        return add(make<Panel>(session, std::forward<Args>(args)...), 100);
+    }
+
+    void onEnter() override;
+
+    Session& session;
+    const std::string layoutName;
+    const NodeRef root;  // what the layout file holds
+
+private:
+    NodeRef& missing(std::string_view name, const std::type_info& type);
+
+    std::vector<std::pair<std::string, EventCallback>> names;
+    std::map<std::string, NodeRef, std::less<>> standIns;
+};

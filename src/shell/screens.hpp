@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "core/events.hpp"
+
+class BaseUI;
+class Session;
+
+// A way from one feature into a screen of another: the screen's name and what it is opened with. So nobody
+// includes a foreign screen, and a door may be there before its room. All doors stand in doors.hpp.
+template <class... Args>
+struct Door {
+    std::string_view name;
+};
+
+// Every screen that somebody opens through a door, or by its panel tag. Filled by src/app/screens.cpp.
+class Screens {
+public:
+    // The screen's constructor takes the session and then what the door names.
+    template <class Panel, class... Args>
+    void add(const Door<Args...>& door) {
+        byName[std::string(door.name)] = [](Session& session, const EventArgs& args) {
+            return [&]<size_t... index>(std::index_sequence<index...>)->std::shared_ptr<BaseUI> {
+                return std::make_shared<Panel>(session, args.get<Args>(index)...);
+            }
+            (std::index_sequence_for<Args...>());
+        };
+    }
+    template <class Panel>
+    void add(int panelTag) {
+        byTag[panelTag] = [](Session& session) -> std::shared_ptr<BaseUI> {
+            return std::make_shared<Panel>(session);
+        };
+    }
+
+    // Nothing for a screen that does not exist yet.
+    std::shared_ptr<BaseUI> make(std::string_view name, Session& session, const EventArgs& args) const {
+        const auto found = byName.find(name);
+        return found == byName.end() ? nullptr : found->second(session, args);
+    }
+    std::shared_ptr<BaseUI> make(int panelTag, Session& session) const {
+        const auto found = byTag.find(panelTag);
+        return found == byTag.end() ? nullptr : found->second(session);
+    }
+    bool has(int panelTag) const { return byTag.contains(panelTag); }
+
+private:
+    std::map<std::string, std::function<std::shared_ptr<BaseUI>(Session&, const EventArgs&)>, std::less<>>
+        byName;
+    std::map<int, std::function<std::shared_ptr<BaseUI>(Session&)>> byTag;
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "config/settings.hpp"
+#include "data/model.hpp"
+#include "engine/engine.hpp"
+#include "net/gate_way_manager.hpp"
+#include "net/net_manager.hpp"
+#include "shell/scene_manager.hpp"
+
+// All that lives from one sign-in to the next. The login scene begins with a new one, so nothing of the last
+// player is left. At a sign-out two exist until the old scene is gone: screens use the one they were given,
+// and nobody asks for "the current one".
+class Session : public Owner {
+public:
+    // What the program gives a session.
+    struct Program {
+        Settings& settings;
+        const Screens& screens;
+        const Clock& clock;
+        std::function<void()> logout = {};  // back to the sign-in, with a new session
+    };
+
+    explicit Session(const Program& program);
+    ~Session();
+
+    const Program program;
+    Settings& settings;
+    const Tables tables;
+    Model model;
+
+    // The road to the server.
+    UrlConfig urls;
+    NetHttpManager http;
+    const std::unique_ptr<NetScreen> road;  // shows what the next two want shown
+    NetManager net;
+    GateWayManager gateway;
+
+    // The text of a key, its places filled.
+    std::string getText(std::string_view key, const auto&... values) const {
+        return tables.language.getText(key, values...);
+    }
+
+    SceneManager panels;
+
+private:
+    class RoadScreen;
+};
