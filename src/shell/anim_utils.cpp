@@ -10,13 +10,13 @@ static Action ending(std::function<void()> ended) {
     });
 }
 
-void runInAnim(Node* fades, Node& panel, Vec2 rest, std::function<void()> ended) {
+void runInAnim(Node* fades, Node& panel, std::function<void()> ended) {
     if (fades) {
         fades->setOpacity(0);
         fades->run(fadeIn(0.4f));
     }
-    panel.setPosition(rest - Vec2{600, 0});
-    panel.run(sequence(moveTo(0.4f, rest).ease(Ease::backOut), ending(std::move(ended))));
+    panel.setPosition(panel.position() - Vec2{600, 0});
+    panel.run(sequence(moveBy(0.4f, {600, 0}).ease(Ease::backOut), ending(std::move(ended))));
 }
 
 void runOutAnim(Node* fades, Node& panel, std::function<void()> ended) {

@@ -7,9 +7,8 @@
 // The motions that give the whole game one look. They run on the node that they move, and end with it.
 namespace AnimUtils {
 
-// Full screens slide in from the left and out to the right. `rest` is where the panel stands; `fades` may be
-// none.
-void runInAnim(Node* fades, Node& panel, Vec2 rest, std::function<void()> ended = {});
+// Full screens slide in from the left, to where they stand, and out to the right. `fades` may be none.
+void runInAnim(Node* fades, Node& panel, std::function<void()> ended = {});
 void runOutAnim(Node* fades, Node& panel, std::function<void()> ended = {});
 
 // Dialogs pop open and shut.
