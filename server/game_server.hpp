@@ -27,6 +27,7 @@ public:
     std::string answer(std::string_view envelope);
     // The answer of the sign-in check to a channel's session data.
     std::string checkSignIn(std::string_view session);
+    bool knows(int code) const { return commands.find(code); }
     bool isSignedIn(const std::string& playerId, const std::string& sessionKey);
 
     // For tests and tools: what `act` does is one command's work.

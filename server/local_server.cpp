@@ -49,6 +49,7 @@ Result<std::string> LocalServer::start(const Options& options) {
     http.set_tcp_nodelay(true);
     http.set_payload_max_length(largestRequest);
     http.set_keep_alive_max_count(1 << 30);
+    http.set_keep_alive_timeout(1);  // stopping waits for idle connections
 
     const int port = options.port ? (http.bind_to_port(options.host, options.port) ? options.port : -1)
                                   : http.bind_to_any_port(options.host);

@@ -32,14 +32,22 @@ int main(int count, char** arguments) {
             continue;
         }
         const std::string value = ++i < given.size() ? given[i] : "";
-        if (name == "--folder") options.folder = value;
-        else if (name == "--program") options.program = value;
-        else if (name == "--host") options.host = value;
-        else if (name == "--port") options.port = std::atoi(value.c_str());
-        else if (name == "--address") options.address = value;
-        else if (name == "--certificate") options.certificate = value;
-        else if (name == "--key") options.key = value;
-        else if (const auto time = TimeUtils::parseTime(value); name == "--time" && time) options.time = double(*time);
+        if (name == "--folder")
+            options.folder = value;
+        else if (name == "--program")
+            options.program = value;
+        else if (name == "--host")
+            options.host = value;
+        else if (name == "--port")
+            options.port = std::atoi(value.c_str());
+        else if (name == "--address")
+            options.address = value;
+        else if (name == "--certificate")
+            options.certificate = value;
+        else if (name == "--key")
+            options.key = value;
+        else if (const auto time = TimeUtils::parseTime(value); name == "--time" && time)
+            options.time = double(*time);
         else {
             std::cout << usage;
             return name == "--help" ? 0 : 2;

@@ -55,6 +55,11 @@ void NetManager::onFailure() {
                       }});
 }
 
+NetManager::Pending NetManager::take(int id) {
+    auto found = pending.extract(id);
+    return found ? std::move(found.mapped()) : Pending();
+}
+
 void NetManager::onMessageHandler(const std::string& text) {
     if (text == NetHttpManager::failed) return onFailure();
     replyTime = device.now();
@@ -63,12 +68,13 @@ void NetManager::onMessageHandler(const std::string& text) {
     const int id = readInt(reply, "eId");
     if (const Json& errorCode = member(reply, "errorCode"); !errorCode.is_number()) {
         Log::warn("a reply of {} bytes is none", text.size());
+        const Pending entry = take(id);  // whoever it was for need not wait any longer
+        if (entry.request.timeOut && !entry.owner.ended()) entry.request.timeOut();
     } else if (readInt(errorCode) > 0) {
         processError(readInt(errorCode));
         // Without a callback for this the request goes on waiting: a later failure ends it.
         if (const auto found = pending.find(id); found != pending.end() && found->second.request.refused) {
-            const Pending entry = std::move(found->second);
-            pending.erase(found);
+            const Pending entry = take(id);
             if (!entry.owner.ended()) entry.request.refused(readInt(errorCode));
         }
     } else {
@@ -86,11 +92,7 @@ void NetManager::onReply(const Json& envelope, int id) {
     model.merge(changes, {.items = code != Cmd::SELL_ITEM && code != Cmd::PLAYER_CREATE,
                           .missions = code != Cmd::PLAYER_LOGIN});
 
-    Pending entry;
-    if (const auto found = pending.find(id); found != pending.end()) {
-        entry = std::move(found->second);
-        pending.erase(found);
-    }
+    const Pending entry = take(id);
     const Json& text = member(envelope, "message");
     const Json message = text.is_string() ? parseJson(text.get_ref<const std::string&>()) : Json();
     if (entry.request.succ) {

@@ -62,6 +62,8 @@ private:
 
     std::string envelope(Cmd::Number code, const Json& message, int id) const;
     void onNetMessageHandler(NetHttpManager::Channel channel, const std::string& text);
+    // The request with this number, which no longer waits; one without callbacks when there is none.
+    Pending take(int id);
     void onFailure();
     void onReply(const Json& reply, int code);
     void onBeatHeartHandler(const std::string& text);

@@ -1,0 +1,334 @@
+#include "net/net_manager.hpp"
+
+#include "core/log.hpp"
+#include "model/data/device.hpp"
+#include "net/error_code.hpp"
+#include "support/recorded_screen.hpp"
+#include "support/scripted_http.hpp"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+// A signed-in player whose requests the test answers.
+struct Net : testing::Test, Owner {
+    Device device;
+    std::unique_ptr<Model> model = device.signIn("77");
+    Loop loop;
+    ScriptedHttp http{loop};
+    NetHttpManager native{http};
+    RecordedScreen screen;
+    NetManager net{*model, native, loop, device.clock, screen};
+    Heard heard{*model};
+    std::vector<std::string> done;
+
+    Net() { net.initNet(); }
+
+    NetRequest noting(const std::string& name) {
+        return {.succ = [=, this](const Reply&) { done.push_back(name); },
+                .timeOut = [=, this] { done.push_back(name + " late"); }};
+    }
+    void tick(int seconds) {
+        for (int i = 0; i < seconds; ++i) {
+            device.clock.advance(1);
+            for (int frame = 0; frame < 60; ++frame) loop.frame();
+            loop.deliver();
+        }
+    }
+};
+
+TEST_F(Net, MatchesRepliesToRequestsInAnyOrder) {
+    net.sendMessage(Cmd::VIEW_ITEMS, {{"id", 0}}, noting("items"));
+    net.sendMessage(Cmd::BUY_ITEM, {{"itemId", 10019}}, {.succ = [&](const Reply& reply) {
+                        done.push_back("bought " + std::to_string(reply.items.size()) + ", has " +
+                                       std::to_string(model->bag.getItemCount(10019)));
+                    }});
+    const Json first = http.waiting[0].envelope();
+    EXPECT_EQ(first["eId"], 1);
+    EXPECT_EQ(first["message"], R"({"id":0})");
+    EXPECT_FALSE(first.contains("sessionKey"));
+    EXPECT_THAT(screen.take(), ElementsAre("busy", "busy"));
+
+    http.reply({{"sessionKey", "k1"},
+                {"time", 1435150000},
+                {"sysMessage", {{"itemJMsgs", {{{"id", 5}, {"tid", 10019}, {"amt", 3}}}}}}},
+               1);
+    http.reply({{"time", 0}});
+    loop.deliver();
+    EXPECT_THAT(done, ElementsAre("bought 1, has 3", "items"));
+    EXPECT_THAT(screen.take(), ElementsAre("idle", "idle"));
+    EXPECT_EQ(model->now(), 1435150000);
+    net.sendMessage(Cmd::VIEW_MISSIONS, Json());
+    EXPECT_EQ(http.waiting[0].envelope()["sessionKey"], "k1");
+    EXPECT_EQ(http.waiting[0].envelope()["message"], "");
+}
+
+TEST_F(Net, AFailureEndsEveryRequest) {
+    net.sendMessage(Cmd::LIKE, Json(), noting("like"));
+    net.sendMessage(Cmd::LIKE, Json(), noting("silent"));
+    http.refuse(ErrorCode::LIKE_HAS_TODAY);  // nobody asked to hear of it: the request goes on waiting
+    loop.deliver();
+    EXPECT_THAT(heard.take(), ElementsAre(model->getText("Error_123")));
+    EXPECT_THAT(done, IsEmpty());
+
+    screen.take();
+    http.fail();
+    loop.deliver();
+    EXPECT_THAT(done, ElementsAre("like late", "silent late"));
+    EXPECT_THAT(screen.take(), ElementsAre("idle", "alert Net_1"));
+    screen.alert.confirmed();
+    net.inBattle = true;
+    screen.alert.confirmed();
+    EXPECT_THAT(screen.take(), ElementsAre("exit battle"));
+
+    // The latest request decides whether a failure is shown, whichever failed.
+    net.sendMessage(Cmd::LIKE, Json(), noting("like"));
+    net.sendMessage(Cmd::GET_LIKE, Json(), {.unlock = true, .notWarning = true});
+    http.fail();
+    loop.deliver();
+    EXPECT_THAT(screen.take(), ElementsAre("busy", "idle"));
+}
+
+TEST_F(Net, TellsTheSenderOfARefusalOnce) {
+    net.sendMessage(Cmd::SKILL_ADD, Json(),
+                    {.timeOut = [&] { done.push_back("late"); },
+                     .refused = [&](int code) { done.push_back("refused " + std::to_string(code)); }});
+    net.sendMessage(Cmd::SKILL_ADD, Json());
+    http.refuse(ErrorCode::PLAYER_MONEY_NO);
+    http.fail();
+    loop.deliver();
+    EXPECT_THAT(done, ElementsAre("refused 11009"));
+}
+
+TEST_F(Net, CallbacksFallSilentWithTheirOwnerButTheStateChanges) {
+    struct Panel : Owner {};
+    auto panel = std::make_unique<Panel>();
+    net.sendMessage(Cmd::GET_PUB_MEG, Json(), noting("chat"), *panel);
+    panel.reset();
+    http.reply({{"message", R"({"time": 9, "msgs": [{"id": "9", "ct": "hi"}]})"}});
+    loop.deliver();
+    EXPECT_THAT(done, IsEmpty());
+    EXPECT_EQ(model->talk.talkPublicData.size(), 1u);
+    EXPECT_EQ(model->talk.oldTimePublic, 9);
+}
+
+TEST_F(Net, GoesOnAfterRepliesThatAreNone) {
+    std::vector<std::string> log;
+    Log::redirect([&](std::string_view line) { log.emplace_back(line); });
+    model->identity.sessionKey = "secret";
+    for (const char* text :
+         {"", "no json", "[]", "{}", R"({"errorCode": "none"})", R"({"errorCode": {}, "eId": []})"}) {
+        net.sendMessage(Cmd::LIKE, Json());
+        http.answer(text);
+        loop.deliver();
+    }
+    EXPECT_EQ(log.size(), 6u);
+    EXPECT_THAT(log, Not(Contains(testing::HasSubstr("secret"))));
+    net.sendMessage(Cmd::LIKE, Json(), noting("like"));
+    http.answer(
+        R"({"errorCode": 0, "code": "1801", "eId": "7", "message": [], "sysMessage": 3, "time": "soon"})");
+    loop.deliver();
+    EXPECT_THAT(done, ElementsAre("like"));
+    EXPECT_EQ(screen.take().back(), "idle");
+    Log::redirect({});
+}
+
+TEST_F(Net, PutsAnswersIntoTheListsTheyBelongTo) {
+    struct Case {
+        Cmd::Number code;
+        const char* message;
+        std::function<std::int64_t()> changed;
+        std::int64_t expected;
+        int count;
+    };
+    const auto& friends = model->friends;
+    const auto& talk = model->talk;
+    const auto& inbox = model->inbox;
+    for (
+        const Case& test : std::initializer_list<Case>{
+            {Cmd::FRIEND_GET,
+             R"({"friendType": 1, "friendMsg": [{"id": "a", "level": 3}, {"id": "b", "level": 3, "two": 1}]})",
+             [&] { return friends.friendData.size() * 10 + (friends.friendData[0].playerId == "b"); }, 21, 0},
+            {Cmd::FRIEND_GET, R"({"friendType": "1", "friendMsg": []})",
+             [&] { return friends.friendData.size(); }, 2, -1},
+            {Cmd::FRIEND_ADD, R"({"friendMsg": [], "otherId": "c"})",
+             [&] { return friends.friendData.size(); }, 2, 0},
+            {Cmd::FRIEND_ADD, R"({"friendMsg": [{"id": "c"}]})", [&] { return friends.friendData.size(); }, 3,
+             0},
+            {Cmd::FRIEND_DEL, R"({"otherId": "nobody"})", [&] { return friends.friendData.size(); }, 3, 0},
+            {Cmd::FRIEND_DEL, R"({"otherId": "c"})", [&] { return friends.friendData.size(); }, 2, 0},
+            {Cmd::FRIEND_GET, R"({"friendType": 4, "friendApplyMsg": [{"playerId": "d"}]})",
+             [&] { return friends.friendRequestData.size(); }, 1, 0},
+            {Cmd::OCCUPY_GET, R"({"list": [{"playerId": "e"}]})", [&] { return friends.sealData.size(); }, 1,
+             0},
+            {Cmd::GET_ONE_PRI_MEG,
+             R"({"time": 5, "msgs": [{"id": "1", "fd": "x", "pd": "77", "ti": "1000000"}]})",
+             [&] { return model->talk.talkAnotherData("x").size(); }, 1, 1},
+            {Cmd::SEND_PRI_MEG,
+             R"({"time": 6, "msgs": [{"id": "1", "fd": "x", "pd": "77", "ti": "1000000"}]})",
+             [&] { return model->talk.talkAnotherData("x").size(); }, 1, 0},  // held already
+            {Cmd::GET_FEED_MEG, R"({"type": 5, "time": 7, "msgs": [{"id": "2"}]})",
+             [&] { return inbox.msgNewsData.size(); }, 1, 1},
+            {Cmd::GET_FEED_MEG, R"({"type": 7, "time": 7, "msgs": [{"id": "3"}]})",
+             [&] { return inbox.msgNewsData.size(); }, 1, 1},
+            {Cmd::GET_MEG, R"({"type": "11", "time": 8, "msgs": [{"id": "4"}]})",
+             [&] { return talk.oldTimeParty; }, 8, 1},
+            {Cmd::GET_LIKE, R"({"time": 9, "likes": [{"playerId": "f"}, {"playerId": "g"}]})",
+             [&] { return friends.praiseData.size(); }, 2, 2},
+            {Cmd::RANK, R"({"type": 2, "edition": 33, "self": 4, "rankGlamourJMsg": [{"playerId": "h"}]})",
+             [&] { return model->charmRank.list.size() * 100 + size_t(model->playerData.rankEdition); }, 133,
+             0},
+            {Cmd::VIEW_MISSIONS, R"({"missions": [{"missionId": 10001, "amount": 2}]})",
+             [&] { return model->marks.haveAward; }, 1, 0},
+        }) {
+        int count = -1;
+        net.sendMessage(test.code, Json(), {.succ = [&](const Reply& reply) { count = reply.count; }});
+        http.reply({{"message", test.message}});
+        loop.deliver();
+        EXPECT_EQ(test.changed(), test.expected) << test.code << test.message;
+        EXPECT_EQ(count, test.count) << test.code << test.message;
+    }
+}
+
+TEST_F(Net, AskingForAPlayerOpensHisCard) {
+    net.sendMessage(Cmd::FRIEND_FIND_MORE, {{"otherId", "a"}});
+    http.reply({{"message", R"({"psjm": {"name": "鹤"}, "isFri": 1})"}});
+    loop.deliver();
+    EXPECT_THAT(screen.take(), ElementsAre("busy", "card 鹤", "idle"));
+}
+
+TEST_F(Net, KnowsWhatEachRefusalMeans) {
+    struct Case {
+        int code;
+        std::vector<std::string> shown;
+        std::string tip;
+    };
+    const auto text = [&](const char* key) { return model->getText(key); };
+    for (const auto& [code, shown, tip] :
+         {Case{11000, {}, text("Error_16")}, Case{17022, {}, text("Error_85")},
+          Case{14021, {}, text("Error_153")}, Case{38010, {}, text("Error_380010")},
+          Case{14024, {}, text("Error_14024")}, Case{44012, {}, text("Error_44012")},
+          Case{25009, {}, "宠物星级已经达到最大"}, Case{99999, {}, "Error_99999"},
+          Case{11007, {"energy lack"}, ""}, Case{10010, {"alert Error_11"}, ""},
+          Case{11020, {"alert Error_21"}, ""}}) {
+        net.processError(code);
+        EXPECT_EQ(screen.take(), shown) << code;
+        EXPECT_EQ(heard.take(), tip.empty() ? std::vector<std::string>() : std::vector{tip}) << code;
+    }
+    bool asked = false;
+    model->events.listen(
+        ModelEvent::CREATE_PLAYER, [&] { asked = true; }, *this);
+    net.processError(ErrorCode::PLAYER_NO_REGISTER);
+    EXPECT_TRUE(asked);
+}
+
+TEST_F(Net, BeatsEveryHalfMinute) {
+    model->talk.formatTalkPrivateData(parseJson(R"([{"id": "1", "fd": "x", "pd": "77"}])"), 44);
+    device.keys.setString("beatHeartOldTime", "12");
+    net.startBeatHeart();
+    tick(2);
+    ASSERT_EQ(http.waiting.size(), 1u);
+    EXPECT_EQ(http.waiting[0].envelope()["eId"], 0);
+    EXPECT_EQ(http.waiting[0].fields(), parseJson(R"({"time1": 44, "time2": 0, "time3": 0, "time4": "12",
+        "longit": "120.5", "lat": "30.25", "type": "gps"})"));
+    for (const char* place : {"", "120.5", "120.5|gps"}) {  // less than it should be, but no trap
+        screen.place = place;
+        tick(31);
+    }
+    EXPECT_EQ(http.waiting.size(), 4u);
+}
+
+TEST_F(Net, TakesWhatAHeartbeatBrings) {
+    std::vector<std::string> called;
+    for (const char* name : {"updateTalkPrivate", "updateMsgNews", "updateMsgInvite"})
+        model->eventManager.push(
+            name,
+            [&, name](const EventArgs& args) {
+                if (args.get<bool>(0)) called.push_back(name);
+            },
+            *this);
+    net.startBeatHeart();
+    tick(1);
+    http.reply(
+        {{"time", 99},
+         {"sysMessage",
+          parseJson(R"({"dti": 70, "score": 13, "day": 3, "re": 8, "n1": 2, "n3": "1", "n4": 1, "es": 2,
+                    "playerJMsg": {"gold": 5}, "msgs": [{"ct": "一号"}, {"ct": "二号"}], "tc": 1,
+                    "acts": [{"id": 15, "startTime": 1, "endTime": 2}]})")}});
+    loop.deliver();
+    EXPECT_THAT(called, ElementsAre("updateTalkPrivate", "updateMsgInvite"));
+    EXPECT_FALSE(model->marks.needUpdateMsgNews);
+    EXPECT_TRUE(model->marks.needUpdateFriendRequest && model->party.showPartyNewApply);
+    EXPECT_EQ(model->playerData.gold, 5);
+    EXPECT_EQ(model->playerData.day, 3);
+    EXPECT_EQ(model->scoreGift, 13);
+    EXPECT_EQ(device.keys.getString("beatHeartOldTime"), "70");
+    EXPECT_EQ(model->active.activeList.size(), 1u);
+    EXPECT_EQ(model->now(), Device::noon + 1);  // its time doesn't count
+    EXPECT_THAT(screen.take(), ElementsAre("notice 一号", "notice 二号", "busy"));
+    ASSERT_EQ(http.waiting.size(), 1u);
+    EXPECT_EQ(http.waiting[0].command(), Cmd::EXERCISE_SYS);  // the server knows of another practice
+
+    // During the guide neither; and what is missing counts as 0.
+    model->guide.inGuide = true;
+    tick(31);
+    http.reply({{"sysMessage", parseJson(R"({"es": 1, "msgs": [{"ct": "三号"}]})")}}, 1);
+    loop.deliver();
+    EXPECT_THAT(screen.take(), IsEmpty());
+    EXPECT_FALSE(model->marks.needUpdateTalkPrivate);
+    EXPECT_THAT(model->active.activeList, IsEmpty());
+}
+
+TEST_F(Net, LogsOutAfterHalfAnHourOfSilence) {
+    net.startBeatHeart();
+    tick(1000);
+    while (!http.waiting.empty()) http.fail();
+    http.waiting.clear();
+    tick(31);
+    http.refuse(ErrorCode::SYS_MAIN);  // a refusal is a sign of life
+    tick(1800);
+    EXPECT_THAT(screen.take(), IsEmpty());
+    tick(2);
+    EXPECT_THAT(screen.take(), ElementsAre("logout"));
+    http.waiting.clear();
+    tick(60);
+    EXPECT_THAT(http.waiting, IsEmpty());
+}
+
+TEST_F(Net, AReplacedSignInFallsSilentAtOnce) {
+    net.startBeatHeart();
+    tick(1);
+    http.refuse(ErrorCode::PLAYER_IS_PASS);
+    loop.deliver();
+    EXPECT_THAT(screen.take(), ElementsAre("alert Error_20"));
+    tick(60);
+    net.sendChatBeatHeart(Cmd::GET_ONE_PUB_MEG, Json(), {});
+    EXPECT_THAT(http.waiting, IsEmpty());
+    screen.alert.confirmed();
+    EXPECT_THAT(screen.take(), ElementsAre("logout"));
+}
+
+TEST_F(Net, PollsTheHomeLineInSilence) {
+    net.startBeatHeart();
+    int lines = 0;
+    const auto poll = [&] {
+        net.sendChatBeatHeart(Cmd::GET_ONE_PUB_MEG, {{"typeId", 0}}, [&](int count) { lines += count; });
+    };
+    poll();
+    poll();
+    EXPECT_EQ(http.waiting[1].envelope()["eId"], 1);  // takes no number
+    http.refuse(ErrorCode::SYS_MAIN);
+    http.reply({{"message", R"({"time": 5, "msgs": [{"ct": "a"}]})"}});
+    poll();
+    http.fail();
+    loop.deliver();
+    EXPECT_EQ(lines, 1);
+    EXPECT_EQ(model->talk.homePublicTalkTime, 5);
+    EXPECT_THAT(screen.take(), IsEmpty());
+    EXPECT_THAT(heard.take(), IsEmpty());
+}
+
+}  // namespace

@@ -1,0 +1,125 @@
+#include "server/local_server.hpp"
+
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "core/loaders.hpp"
+#include "server/client.hpp"
+
+namespace {
+
+std::unique_ptr<Client> onlineClient(const std::string& address, const std::string& account,
+                                     const std::string& name) {
+    auto client = std::make_unique<Client>(address, account,
+                                           [](Loop& loop) { return std::make_unique<CurlHttp>(loop); });
+    client->signIn(name);
+    return client;
+}
+
+std::optional<std::string> ask(Client& client, HttpRequest request) {
+    std::optional<std::string> answer;
+    bool ended = false;
+    client.http->send(std::move(request), [&](bool success, std::string text) {
+        if (success) answer = std::move(text);
+        ended = true;
+    });
+    client.wait([&] { return ended; });
+    return answer;
+}
+
+TEST(LocalServer, ServesEverythingThatAClientAsksFor) {
+    TemporaryFolder folder;
+    std::filesystem::create_directories(folder.path / "report/2");
+    ASSERT_TRUE(writeWhole(folder.path / "report/2/5_4_1.txt", "a report"));
+    ASSERT_TRUE(writeWhole(folder.path / "secret.txt", "secret"));
+
+    LocalServer server;
+    const auto address = server.start({.program = PROJECT_FOLDER, .folder = folder.path});
+    ASSERT_TRUE(address) << address.reason();
+    const auto one = onlineClient(*address, "77", "云中客");
+    const auto two = onlineClient(*address, "78", "山中客");
+    one->call(Cmd::FRIEND_ADD, {{"otherId", "78b"}, {"isOk", 1}});
+    const Json requests = two->call(Cmd::FRIEND_GET, {{"friendType", 4}, {"pageSize", 10}})["friendApplyMsg"];
+    EXPECT_EQ(requests.back()["name"], "云中客");
+
+    const UrlConfig& urls = one->urls;
+    EXPECT_EQ(ask(*one, {.address = urls.TX_UPDATE_ADRESS}), "");  // nothing to install
+    EXPECT_EQ(ask(*one, {.address = urls.getWarReportUrl("5_4_1.txt")}), "a report");
+    EXPECT_THAT(ask(*one, {.address = urls.TX_NOTICE_ADRESS}).value_or(""), testing::HasSubstr("欢迎"));
+    EXPECT_EQ(
+        parseJson(*ask(*one, {.address = urls.CHECK_ADRESS, .body = R"({"SessionId": "s"})"}))["errorCode"],
+        -1);
+    for (const char* path :
+         {"/report/../secret.txt", "/report/%2e%2e/secret.txt", "/report//etc/passwd", "/world.db", "/"})
+        EXPECT_EQ(ask(*one, {.address = *address + path}), std::nullopt) << path;
+    server.stop();
+    EXPECT_EQ(ask(*one, {.address = urls.TX_NOTICE_ADRESS}), std::nullopt);
+}
+
+TEST(LocalServer, SaysWhyItCannotStart) {
+    TemporaryFolder folder;
+    LocalServer server;
+    EXPECT_THAT(server.start({.program = folder.path, .folder = folder.path}).reason(),
+                testing::HasSubstr("config/"));
+    EXPECT_FALSE(server.start({.program = PROJECT_FOLDER, .folder = "/proc/none"}));
+    EXPECT_FALSE(server.start({.program = PROJECT_FOLDER, .folder = folder.path, .host = "203.0.113.1"}));
+}
+
+// A server in a process of its own, to be killed.
+struct ServerProcess {
+    pid_t id;
+    std::string address;
+
+    ServerProcess(const std::filesystem::path& folder, int port) {
+        int ends[2];
+        if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+        if ((id = fork()) == 0) {
+            LocalServer server;
+            const auto started = server.start({.program = PROJECT_FOLDER, .folder = folder, .port = port});
+            const std::string answer = started ? *started : "";
+            if (write(ends[1], answer.data(), answer.size()) < 0) _exit(1);
+            close(ends[1]);
+            for (;;) pause();
+        }
+        close(ends[1]);
+        char buffer[100];
+        if (const ssize_t size = read(ends[0], buffer, sizeof buffer); size > 0)
+            address.assign(buffer, size_t(size));
+        close(ends[0]);
+    }
+    ~ServerProcess() {
+        kill(id, SIGKILL);
+        waitpid(id, nullptr, 0);
+    }
+};
+
+TEST(LocalServer, WhatItAnsweredOutlivesIt) {
+    TemporaryFolder folder;
+    auto server = std::make_unique<ServerProcess>(folder.path, 0);
+    ASSERT_NE(server->address, "");
+    const int port = std::stoi(server->address.substr(server->address.rfind(':') + 1));
+    const auto player = onlineClient(server->address, "77", "云中客");
+
+    // Killed while requests wait: each has been answered or not, and only then does it count.
+    int answered = 0, failed = 0;
+    for (int i = 0; i < 200; ++i)
+        player->net.sendMessage(Cmd::SEND_PUB_MEG,
+                                {{"content", "第" + std::to_string(i) + "句"}, {"time", 0}},
+                                {.succ = [&](const Reply&) { answered++; }, .timeOut = [&] { failed++; }});
+    player->wait([&] { return answered > 20; });
+    server.reset();
+    player->wait([&] { return answered + failed == 200; });
+
+    server = std::make_unique<ServerProcess>(folder.path, port);
+    ASSERT_NE(server->address, "");
+    const Json lines = player->call(Cmd::GET_PUB_MEG, {{"time", 0}})["msgs"];
+    EXPECT_EQ(player->errorCode, 0);  // the session's key still holds
+    const auto mine =
+        std::count_if(lines.begin(), lines.end(), [](const Json& line) { return line["fd"] == "77b"; });
+    EXPECT_GE(mine, std::min(answered, 50));
+    EXPECT_TRUE(player->call(Cmd::EXERCISE_START, {{"type", 1}}).is_object());
+}
+
+}  // namespace

@@ -1,0 +1,362 @@
+#include <gmock/gmock.h>
+
+#include "server/client.hpp"
+#include "server/game_server.hpp"
+#include "server/seed.hpp"
+#include "support/scripted_http.hpp"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// A game server without HTTP, and players on it.
+struct ServerTest : testing::Test {
+    TemporaryFolder folder;
+    SetClock device{double(Device::noon)};
+    std::unique_ptr<GameServer> server = open();
+
+    std::unique_ptr<GameServer> open() {
+        auto opened = std::make_unique<GameServer>(
+            GameServer::Options{.world = folder.path / "world.db", .program = PROJECT_FOLDER}, device);
+        opened->change([](World& world) { seedWorld(world); });
+        return opened;
+    }
+    std::unique_ptr<Client> client(const std::string& account, const std::string& name = "",
+                                   int sex = GameConst::PLAYER_MALE) {
+        auto player = std::make_unique<Client>("https://here", account, [this](Loop& loop) {
+            return std::make_unique<ScriptedHttp>(loop, [this](const std::string& address,
+                                                               const std::string& body) {
+                return address.find("gateway") != address.npos ? "https://here/game" : server->answer(body);
+            });
+        });
+        player->signIn(name, sex);
+        return player;
+    }
+    void advance(Seconds seconds) { device.advance(double(seconds)); }
+};
+
+TEST_F(ServerTest, BeginsOnTodaysWeekdayInTheWeekOfTheGreatEvents) {
+    for (const char* today : {"2024-2-29 23:59:59", "2031-12-31 08:00:00", "2026-7-6 00:00:00"}) {
+        const Seconds now = *TimeUtils::parseTime(today);
+        SetClock clock{double(now)};
+        const Seconds there = Seconds(WorldClock(clock).now());
+        std::tm here{}, first{};
+        localtime_r(&now, &here);
+        localtime_r(&there, &first);
+        EXPECT_EQ(first.tm_year, 115);
+        EXPECT_EQ(first.tm_wday, here.tm_wday);
+        EXPECT_EQ(first.tm_hour * 3600 + first.tm_sec, here.tm_hour * 3600 + here.tm_sec);
+        EXPECT_GE(first.tm_mon * 31 + first.tm_mday, 5 * 31 + 22);
+        EXPECT_LE(first.tm_mon * 31 + first.tm_mday, 5 * 31 + 28);
+    }
+}
+
+TEST_F(ServerTest, TakesANewPlayerFromTheFirstNameToTheHome) {
+    const auto player = client("77", "云中客");
+    EXPECT_EQ(player->data().playerId, "77b");
+    EXPECT_EQ(player->data().level, 1);
+    EXPECT_GE(player->data().step, 14);
+    EXPECT_EQ(player->data().currentExecution, 20);
+
+    const auto& model = *player->model;
+    player->model->bag.formatItemData(player->call(Cmd::VIEW_ITEMS, {{"id", 0}})["items"]);
+    EXPECT_TRUE(model.bag.haveEnoughItem(10019, 2));
+    player->call(Cmd::VIEW_MISSIONS);
+    EXPECT_TRUE(model.marks.haveRCTask);
+    player->call(Cmd::FRIEND_GET, {{"page", 1}, {"pageSize", 100}, {"friendType", 1}});
+    EXPECT_GT(model.friends.friendData.size(), 3u);
+    EXPECT_TRUE(player->call(Cmd::ROLE_GET, {{"type", 1}})["roleMsg"].is_array());
+
+    player->net.startBeatHeart();
+    for (int i = 0; i < 61; ++i) player->loop.frame();
+    player->loop.deliver();
+    const Marks& marks = model.marks;
+    EXPECT_TRUE(marks.needUpdateTalkPrivate && marks.needUpdateMsgNews && marks.needUpdateMsgInvite &&
+                marks.needUpdateFriendRequest);
+    EXPECT_TRUE(model.active.isActiveInTime(ServerActive::exchange, model.now()));
+
+    // The gift among the news goes into the bag, once.
+    const Json news = player->call(Cmd::GET_FEED_MEG, {{"typeId", 5}, {"time", 0}});
+    const std::string gift = news["msgs"].back()["id"];
+    const int pills = model.bag.getItemCount(10033);
+    EXPECT_TRUE(player->call(Cmd::VIEW_ITEMS, {{"id", gift}}).contains("items"));
+    EXPECT_EQ(model.bag.getItemCount(10033), pills + 2);
+    player->call(Cmd::VIEW_ITEMS, {{"id", gift}});
+    EXPECT_EQ(player->errorCode, ErrorCode::ITEM_CANT_PICK);
+}
+
+TEST_F(ServerTest, RefusesNamesThatPlayersCannotHave) {
+    const auto player = client("77");
+    const auto create = [&](const char* name) {
+        player->call(Cmd::PLAYER_CREATE_1, {{"openId", "77b"}, {"name", name}, {"sex", 2}, {"area", 2}});
+        return player->errorCode;
+    };
+    for (const char* name : {"", "云", "一二三四五六七八", "a b", "#cFF0000", "醉三秋"})
+        EXPECT_EQ(create(name), ErrorCode::ERR_NO_PLAYER_NAME) << name;
+    EXPECT_EQ(create("一二三四五六七"), 0);
+    EXPECT_EQ(player->data().name, "一二三四五六七");
+}
+
+TEST_F(ServerTest, OnlyTheOwnerActsAsAPlayer) {
+    const auto player = client("77", "云中客");
+    const auto other = client("78", "山中客");
+    other->model->identity.playerId = "77b";
+    other->call(Cmd::VIEW_ITEMS);
+    EXPECT_EQ(other->errorCode, ErrorCode::TIME_OUT);
+
+    const auto again = client("77");  // the same account elsewhere
+    EXPECT_EQ(again->data().name, "云中客");
+    player->call(Cmd::VIEW_ITEMS);
+    EXPECT_EQ(player->errorCode, ErrorCode::PLAYER_IS_PASS);
+
+    // The account "77b" of the first line is not the second line's player of "77".
+    again->call(Cmd::PLAYER_LOGIN, {{"openId", "77b"}, {"area", 1}});
+    EXPECT_EQ(again->errorCode, ErrorCode::SYS_NO_USER);
+    again->call(Cmd::PLAYER_LOGIN, {{"openId", "npc1"}, {"area", 1}});
+    EXPECT_EQ(again->errorCode, ErrorCode::SYS_NO_USER);
+}
+
+TEST_F(ServerTest, AnOwnedAccountNeedsItsToken) {
+    const auto check = [&](const char* user, const char* secret) {
+        return parseJson(
+            server->checkSignIn(writeJson({{"PlatformId", 0}, {"UserId", user}, {"SessionId", secret}})));
+    };
+    const Json mine = check("me", "secret");
+    EXPECT_EQ(mine["errorCode"], -1);
+    EXPECT_EQ(mine["openId"], "me");
+    EXPECT_NE(check("me", "guess")["errorCode"], -1);
+    EXPECT_NE(check("../me", "secret")["errorCode"], -1);
+    EXPECT_EQ(check("", "secret")["openId"], check("", "secret")["openId"]);
+
+    const auto player = client("me");
+    EXPECT_EQ(player->errorCode, ErrorCode::ERR_NO_PASSWORD);
+    player->call(Cmd::CHANNEL_PLAYER_LOGIN, {{"openId", "meb"}, {"area", 2}, {"token", "guess"}});
+    EXPECT_EQ(player->errorCode, ErrorCode::ERR_NO_PASSWORD);
+    player->call(Cmd::CHANNEL_PLAYER_LOGIN, {{"openId", "meb"}, {"area", 2}, {"token", mine["token"]}});
+    EXPECT_EQ(player->errorCode, 0);
+    EXPECT_FALSE(player->model->identity.sessionKey.empty());
+}
+
+TEST_F(ServerTest, ARefusedCommandChangesNothing) {
+    const auto player = client("77", "云中客");
+    const PlayerData before = player->data();
+    player->call(Cmd::EXERCISE_START, {{"type", 3}, {"otherId", "npc2"}});  // ten ingots
+    EXPECT_EQ(player->errorCode, 0);
+    EXPECT_EQ(player->data().gold, before.gold - 10);
+    EXPECT_EQ(player->data().exeAimName, "苏晚晴");
+    player->call(Cmd::EXERCISE_END);
+    server->change([](World& world) { world.player("77b").data.gold = 9; });
+    player->call(Cmd::EXERCISE_START, {{"type", 3}, {"otherId", "npc2"}});
+    EXPECT_EQ(player->errorCode, ErrorCode::PLAYER_GOLD_NO);
+    player->call(Cmd::EXERCISE_SYS);
+    EXPECT_EQ(player->data().exeType, 0);
+    EXPECT_EQ(player->data().gold, 9);
+}
+
+TEST_F(ServerTest, PractisingPaysAndVisitorsTakeTheirShare) {
+    const auto host = client("77", "云中客");
+    const auto guest = client("78", "山中客", GameConst::PLAYER_FEMALE);
+    host->call(Cmd::EXERCISE_START, {{"type", 1}});
+    EXPECT_EQ(host->data().currentExecution, 18);
+    advance(7200);
+    EXPECT_EQ(guest->call(Cmd::EXERCISE_SUCK, {{"otherId", "77b"}})["error"],
+              ErrorCode::EXERCISE_SUCK_NO_FREIEND);
+    guest->call(Cmd::FRIEND_ADD, {{"otherId", "77b"}, {"isOk", 1}});
+    const double share = guest->call(Cmd::EXERCISE_SUCK, {{"otherId", "77b"}})["exp"];
+    EXPECT_GT(share, 0);
+    EXPECT_EQ(guest->call(Cmd::EXERCISE_SUCK, {{"otherId", "77b"}})["error"], ErrorCode::EXERCISE_SUCK_HAS);
+
+    const Json info = host->call(Cmd::EXERCISE_INFO);
+    EXPECT_EQ(info["exerPlayers"][0]["name"], "山中客");
+    EXPECT_NE(host->data().itm, 0);  // left by the visitor: it came with the next reply
+    EXPECT_TRUE(host->call(Cmd::OPEN_ITEM).contains("result"));
+    host->call(Cmd::OPEN_ITEM);
+    EXPECT_EQ(host->errorCode, ErrorCode::OTHER_ITEM_NULL);
+
+    advance(86400);  // what a practice yields ends with it
+    EXPECT_EQ(host->call(Cmd::EXERCISE_END)["exp"], 10200 - share);
+    EXPECT_EQ(host->data().currentExecution, 20);
+}
+
+TEST_F(ServerTest, VisitorsMeetWithLimits) {
+    const auto player = client("77", "云中客");
+    const std::string friendId =
+        player->call(Cmd::FRIEND_GET, {{"friendType", 1}, {"pageSize", 1}})["friendMsg"][0]["id"];
+    const Json home =
+        player->call(Cmd::PLAYER_OTHER, {{"otherId", friendId}, {"type", 2}, {"site", 0}})["psj"];
+    EXPECT_EQ(home["fri"], 1);
+    EXPECT_GT(home["boxNum"], 0);
+    EXPECT_EQ(home["gold"], 0);  // another player's purse is his own affair
+    EXPECT_EQ(home["fcs"].size(), 5u);
+    EXPECT_FALSE(player->call(Cmd::OPEN_BOX, {{"otherId", friendId}})["items"].empty());
+    player->call(Cmd::OPEN_BOX, {{"otherId", friendId}});
+    EXPECT_EQ(player->errorCode, ErrorCode::OTHER_BOX_NULL);
+
+    const int glamour = player->data().glamour;
+    const bool charm = player->call(Cmd::LIKE, {{"otherId", friendId}})["pick"] == 5;
+    EXPECT_EQ(player->data().glamour, glamour + 5);
+    player->call(Cmd::LIKE, {{"otherId", friendId}});
+    EXPECT_EQ(player->errorCode, ErrorCode::LIKE_HAS_TODAY);
+    player->call(Cmd::PICK_GLAMOUR, {{"otherId", friendId}});
+    EXPECT_EQ(player->errorCode, charm ? 0 : ErrorCode::HAS_PICK);
+    advance(86400);
+    player->call(Cmd::LIKE, {{"otherId", friendId}});
+    EXPECT_EQ(player->errorCode, 0);
+
+    // Page by page through the homes, never into the own one.
+    std::string at = friendId;
+    for (int i = 0; i < 60; ++i) {
+        at = player->call(Cmd::PLAYER_OTHER, {{"otherId", at}, {"site", 2}})["psj"]["playerId"];
+        ASSERT_NE(at, "77b");
+    }
+}
+
+TEST_F(ServerTest, PlayersHearEachOther) {
+    const auto one = client("77", "云中客");
+    const auto two = client("78", "山中客");
+    const std::int64_t seen = two->call(Cmd::GET_PUB_MEG, {{"time", 0}})["time"];
+    one->call(Cmd::SEND_PUB_MEG, {{"typeId", 0}, {"time", 0}, {"content", "有人吗？"}});
+    const Json lines = two->call(Cmd::GET_PUB_MEG, {{"time", seen}})["msgs"];
+    ASSERT_EQ(lines.size(), 1u);
+    EXPECT_EQ(lines[0]["ct"], "有人吗？");
+    // A cursor from a world that is no more counts as none.
+    EXPECT_GT(two->call(Cmd::GET_PUB_MEG, {{"time", 1'000'000'000}})["msgs"].size(), 10u);
+
+    one->call(Cmd::SEND_PRI_MEG, {{"otherId", "78b"}, {"time", 0}, {"content", "只对你说"}});
+    EXPECT_EQ(two->call(Cmd::GET_ONE_PRI_MEG, {{"otherId", "77b"}, {"time", 0}})["msgs"].back()["ct"],
+              "只对你说");
+    one->call(Cmd::SEND_PUB_MEG, {{"content", std::string(5000, 'x')}});
+    EXPECT_EQ(one->errorCode, ErrorCode::TOO_LONG_DATA);
+}
+
+TEST_F(ServerTest, ANewDayResetsWhatIsDaily) {
+    const auto player = client("77", "云中客");
+    EXPECT_EQ(player->data().day, 1);
+    server->change([](World& world) {
+        Player& self = world.player("77b");
+        self.data.ppnum = 10;
+        self.data.dayTime = world.now();
+        self.happened("openBox");
+    });
+    advance(86400);
+    const Json missions = player->call(Cmd::VIEW_MISSIONS)["missions"];
+    EXPECT_EQ(player->data().ppnum, 0);
+    EXPECT_EQ(player->data().day, 2);  // the first day's award was taken
+    std::map<int, int> progress;
+    for (const Json& task : missions) progress[task["missionId"]] = task["amount"];
+    EXPECT_EQ(progress[10005], 0);  // only daily tasks begin anew
+    EXPECT_EQ(progress[10010], 1);
+    advance(86400);
+    player->call(Cmd::VIEW_MISSIONS);
+    EXPECT_EQ(player->data().day, 2);
+}
+
+TEST_F(ServerTest, AServerStartedAgainKnowsItsPlayers) {
+    const auto player = client("77", "云中客");
+    player->call(Cmd::EXERCISE_START, {{"type", 1}});
+    const Seconds begun = player->data().exeTime;
+    server.reset();
+    server = open();
+    player->data().exeTime = 0;
+    player->call(Cmd::VIEW_MISSIONS);  // the session's key holds, and the client is told everything anew
+    EXPECT_EQ(player->errorCode, 0);
+    EXPECT_EQ(player->data().exeTime, begun);
+    EXPECT_TRUE(player->model->bag.haveEnoughItem(10019, 2));
+}
+
+TEST_F(ServerTest, AHeartbeatMakesGoodWhatTheRoadSpoilt) {
+    const auto player = client("77", "云中客");
+    auto& road = static_cast<ScriptedHttp&>(*player->http);
+    const std::int64_t gold = player->data().gold;
+    road.hold = true;
+    player->net.sendMessage(Cmd::EXERCISE_START, {{"type", 3}});
+    player->net.sendMessage(Cmd::EXERCISE_END, Json());
+    player->net.sendMessage(Cmd::EXERCISE_START, {{"type", 3}});
+    const std::string answers[] = {*road.ask(0), *road.ask(1), *road.ask(2)};
+    road.answer(answers[1], 1);  // the second overtakes the first, and the last is lost
+    road.answer(answers[0], 0);
+    road.fail();
+    player->loop.deliver();
+    EXPECT_EQ(player->data().gold, gold - 10);
+
+    road.hold = false;
+    player->net.startBeatHeart();
+    for (int i = 0; i < 61; ++i) player->loop.frame();
+    player->loop.deliver();
+    EXPECT_EQ(player->data().gold, gold - 20);
+    EXPECT_EQ(player->data().exeType, 1);
+}
+
+// Requests of all kinds from somebody who is signed in but wants to be another player.
+TEST_F(ServerTest, TenThousandBadRequestsHurtNobody) {
+    const auto victim = client("77", "云中客");
+    const auto attacker = client("78", "山中客");
+    const auto stateOfVictim = [&] {
+        Json state;
+        server->change([&](World& world) {
+            const Player& player = *world.look("77b");
+            state = {writeRecord(player.data), writeRecord(player.state)};
+            for (const auto& [id, item] : player.items.all()) state.push_back(writeRecord(item));
+            for (const auto& [id, pet] : player.pets.all()) state.push_back(writeRecord(pet));
+        });
+        return state;
+    };
+    const Json before = stateOfVictim();
+
+    Random random(20150622);
+    const auto pick = [&](const auto& list) { return list[random.between(0, int(std::size(list)) - 1)]; };
+    const Json values[] = {0,
+                           1,
+                           2,
+                           5,
+                           -1,
+                           1e300,
+                           2147483647,
+                           -2147483648.0,
+                           nullptr,
+                           true,
+                           "",
+                           "npc7",
+                           "npc48",
+                           "78b",
+                           "nobody",
+                           "'; DROP TABLE player; --",
+                           "../../etc/passwd",
+                           std::string(3000, 'x'),
+                           "\xff\xfe",
+                           Json::array(),
+                           Json::object(),
+                           Json::array({"npc1", "npc2", 3, nullptr})};
+    const char* fields[] = {"otherId", "id",      "type",  "typeId",   "time",     "time1",
+                            "time4",   "longit",  "lat",   "page",     "pageSize", "friendType",
+                            "isOk",    "content", "subId", "otherIds", "site",     "step",
+                            "openId",  "name",    "sex",   "area"};
+    const char* parts[] = {"code", "playerId", "sessionKey", "eId", "message"};
+    std::vector<int> commands;
+    for (int code = -1; code < 3300; ++code)
+        if (code < 40 || server->knows(code) || random.between(0, 50) == 0) commands.push_back(code);
+
+    for (int i = 0; i < 10'000; ++i) {
+        Json message = Json::object();
+        for (int field = random.between(0, 5); field > 0; --field) message[pick(fields)] = pick(values);
+        Json envelope = {{"code", pick(commands)},
+                         {"playerId", i % 3 ? "78b" : "77b"},
+                         {"sessionKey", attacker->model->identity.sessionKey},
+                         {"eId", i},
+                         {"message", writeJson(message)}};
+        if (i % 7 == 0) envelope[pick(parts)] = pick(values);
+        std::string text = writeJson(envelope);
+        if (i % 5 == 0)
+            for (int cut = random.between(1, 4); cut > 0; --cut)
+                text[random.between(0, int(text.size()) - 1)] = char(random.between(0, 255));
+        if (i % 11 == 0) text.resize(random.between(0, int(text.size())));
+        const Json reply = parseJson(server->answer(text));
+        ASSERT_TRUE(reply["errorCode"].is_number()) << i;
+    }
+    EXPECT_EQ(stateOfVictim(), before);
+    victim->call(Cmd::VIEW_ITEMS);
+    EXPECT_EQ(victim->errorCode, 0);
+}
+
+}  // namespace
