@@ -27,10 +27,9 @@ int main(int count, char** words) {
     for (const int height : {960, 1138}) {
         Window window("shots", 640, height);
         const TemporaryFolder own;
-        Engine engine(PROJECT_FOLDER, own.path, window.screen(),
-                      {[&](const Screen& screen) { return window.makeRenderer(screen); },
-                       [](const Files&) { return std::make_unique<SilentSound>(); },
-                       [](Loop& loop) { return std::make_unique<CurlHttp>(loop); }});
+        Engine::Devices devices = window.devices();
+        devices.sound = [](const Files&) { return std::make_unique<SilentSound>(); };
+        Engine engine(PROJECT_FOLDER, own.path, window.screen(), devices);
         for (int i = 2; i < count; ++i) {
             const auto scene = make<Scene>();
             scene->add(engine.layouts.load(std::string("ui/") + words[i]));

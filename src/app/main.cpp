@@ -1,10 +1,7 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "core/log.hpp"
-#include "engine/platform/mixer_sound.hpp"
 #include "engine/platform/window.hpp"
-#include "engine/ui/layouts.hpp"
 
 namespace fs = std::filesystem;
 
@@ -25,10 +22,7 @@ static fs::path writableFolder() {
 
 int main(int, char** arguments) {
     Window window("Mistpeak");
-    Engine engine(programFolder(arguments[0]), writableFolder(), window.screen(),
-                  {[&](const Screen& screen) { return window.makeRenderer(screen); },
-                   [](const Files& files) { return std::make_unique<MixerSound>(files); },
-                   [](Loop& loop) { return std::make_unique<CurlHttp>(loop); }});
+    Engine engine(programFolder(arguments[0]), writableFolder(), window.screen(), window.devices());
     const auto scene = make<Scene>();
     scene->add(engine.layouts.load("ui/Demo.csb"));
     engine.director.replaceScene(scene);

@@ -17,7 +17,9 @@ void Loop::unschedule(TimerId id) {
         if (timer->id == id) timer->cancelled = true;
 }
 
-void Loop::answer(Callback callback, Life life) { answers.push_back({std::move(callback), std::move(life)}); }
+void Loop::answer(Callback callback, Life life) {
+    if (!ended) answers.push_back({std::move(callback), std::move(life)});
+}
 
 void Loop::addSource(Callback poll, Life life) { sources.push_back({std::move(poll), std::move(life)}); }
 
@@ -46,8 +48,10 @@ void Loop::frame() {
 }
 
 void Loop::advance(double realSeconds) {
-    owedTime = std::min(owedTime + realSeconds, 4 * frameTime + tolerance);
-    while (owedTime + tolerance >= frameTime) {
+    owedTime = std::min(owedTime + realSeconds, 4 * frameTime);
+    // Rounded, not cut off: a screen that shows 60 pictures a second, some a little early, gets one frame for
+    // each and not now none and then two.
+    while (owedTime + tolerance >= frameTime / 2) {
         owedTime -= frameTime;
         frame();
     }

@@ -24,6 +24,11 @@ public:
     using Callback = std::function<void()>;
     using TimerId = std::uint32_t;
 
+    Loop() = default;
+    Loop(const Loop&) = delete;
+    Loop& operator=(const Loop&) = delete;
+    ~Loop() { ended = true; }
+
     // Runs once when this much frame time has passed. Cannot be cancelled; due calls run in the order asked
     // for, and one asked for by another delayed call is reached in the same frame.
     void delayCall(double seconds, Callback callback, Life life = {});
@@ -84,4 +89,5 @@ private:
     std::uint32_t number = 0;
     TimerId lastTimer = 0;
     double owedTime = 0;
+    bool ended = false;  // what is let go of at the end may still want to answer
 };

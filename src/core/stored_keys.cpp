@@ -48,5 +48,9 @@ void StoredKeys::flush() {
     Json all = Json::object();
     for (const auto& [key, value] : values) std::visit([&](const auto& v) { all[key] = v; }, value);
     files.saveFile(fileName, writeJson(all));
+    std::error_code error;  // the account's secret is the player's alone
+    if (const auto path = files.path(fileName))
+        std::filesystem::permissions(
+            *path, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, error);
     changed = false;
 }

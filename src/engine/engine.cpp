@@ -1,5 +1,7 @@
 #include "engine/engine.hpp"
 
+#include "engine/bridge/desktop_bridge.hpp"
+
 static Engine* current = nullptr;
 
 Engine& engine() { return *current; }
@@ -17,7 +19,8 @@ Engine::Engine(const std::filesystem::path& program, const std::filesystem::path
       armatures(files, pictures),
       layouts(files),
       director(stage),
-      input(director) {
+      input(director),
+      bridge(devices.bridge ? devices.bridge(*this) : std::make_unique<DesktopBridge>(*this)) {
     current = this;
     fonts.setScale(screen.scale());
     loop.addStep([this](double seconds) { stage.runTimers(seconds); }, *this);
@@ -35,10 +38,9 @@ Engine::Engine(const std::filesystem::path& program, const std::filesystem::path
 
 Engine::~Engine() { keys.flush(); }
 
-void Engine::advance(double realSeconds) {
-    loop.deliver();
+bool Engine::advance(double realSeconds) {
     loop.advance(realSeconds);
-    draw();
+    return draw();
 }
 
 void Engine::frame() {
@@ -46,9 +48,18 @@ void Engine::frame() {
     loop.frame();
 }
 
-void Engine::draw() {
-    const bool changed = director.draw();
-    renderer->draw(stage.drawList(), screen.size(), changed);
+bool Engine::draw() {
+    if (!director.draw()) return false;
+    renderer->draw(stage.drawList(), screen.size());
+    return true;
+}
+
+void Engine::redraw() { stage.markChanged(); }
+
+void Engine::dropUnused() {
+    fonts.forgetLetters();
+    pictures.dropUnused();
+    director.rebuild();
 }
 
 void Engine::resize(int deviceWidth, int deviceHeight) {
@@ -60,7 +71,7 @@ void Engine::resize(int deviceWidth, int deviceHeight) {
 void Engine::forgetFiles() {
     pictures.forget();
     fonts.forget();
-    armatures.forget();
+    armatures.reload();
     layouts.forget();
     director.rebuild();
 }

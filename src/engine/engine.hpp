@@ -9,6 +9,7 @@
 #include "core/stored_keys.hpp"
 #include "engine/armature/armatures.hpp"
 #include "engine/audio/sound.hpp"
+#include "engine/bridge/mobile_bridge.hpp"
 #include "engine/gfx/fonts.hpp"
 #include "engine/gfx/pictures.hpp"
 #include "engine/input/input.hpp"
@@ -24,6 +25,7 @@ public:
         std::function<std::unique_ptr<Renderer>(const Screen&)> renderer;
         std::function<std::unique_ptr<Sound>(const Files&)> sound;
         std::function<std::unique_ptr<Http>(Loop&)> http;
+        std::function<std::unique_ptr<MobileBridge>(Engine&)> bridge = {};  // else a desktop without a window
     };
 
     // `program` holds res/; `writable` is the program's own folder.
@@ -31,12 +33,17 @@ public:
            const Devices& devices);
     ~Engine();
 
-    // Runs everything that is due and draws.
-    void advance(double realSeconds);
+    // Runs the frames that are due and draws. Answers and input come between them, in this order: see
+    // Window::run(). Like draw() it tells whether there is a new picture.
+    bool advance(double realSeconds);
     // One frame with its answers, for tests and pictures.
     void frame();
-    void draw();
+    bool draw();
+    // After the window lost its picture.
+    void redraw();
     void resize(int deviceWidth, int deviceHeight);
+    // Frees the pictures and letters that no living node shows, after a change of scenes.
+    void dropUnused();
     // After an update: everything that came from files is read anew.
     void forgetFiles();
 
@@ -55,6 +62,7 @@ public:
     Stage stage;
     Director director;
     Input input;
+    const std::unique_ptr<MobileBridge> bridge;
 };
 
 Engine& engine();

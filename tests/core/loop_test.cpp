@@ -74,10 +74,15 @@ TEST(Loop, ALateProgramRunsFourFramesAndDropsTheRest) {
     EXPECT_EQ(loop.frameNumber(), 4u);
     loop.advance(0.1);  // 0.1 s are six frames, of which the fifth and sixth are dropped
     EXPECT_EQ(loop.frameNumber(), 8u);
-    loop.advance(Loop::frameTime / 2);
-    EXPECT_EQ(loop.frameNumber(), 8u);
-    loop.advance(Loop::frameTime / 2);
-    EXPECT_EQ(loop.frameNumber(), 9u);
+}
+
+TEST(Loop, AScreenThatWaversShowsOneFrameEachTime) {
+    Loop loop;
+    for (const double waver : {0.001, -0.002, 0.002, -0.003, 0.004, -0.002}) {
+        const std::uint32_t before = loop.frameNumber();
+        loop.advance(Loop::frameTime + waver);
+        EXPECT_EQ(loop.frameNumber(), before + 1);
+    }
 }
 
 TEST(Events, ListenersAreCalledAtOnceAndReadWhatTheyKnow) {

@@ -9,21 +9,21 @@ class CountingRenderer : public Renderer {
 public:
     bool shows() const override { return shown; }
     Texture createTexture(int, int) override {
-        textures.insert(++last);
-        return last;
+        textures.insert(++latest);
+        return latest;
     }
     void writeTexture(Texture, int, int, int, int, const std::uint8_t*) override { ++writes; }
     void deleteTexture(Texture texture) override { textures.erase(texture); }
-    void draw(const DrawList& list, Size, bool changed) override {
-        calls = int(list.batches.size());
-        quads = int(list.quads.size());
-        uploads += changed;
+    void draw(const DrawList& list, Size) override {
+        last = list;
+        ++draws;
     }
 
     bool shown = false;  // whether pictures are decoded
-    int calls = 0, quads = 0, uploads = 0, writes = 0;
+    DrawList last;       // what the screen shows
+    int draws = 0, writes = 0;
     std::set<Texture> textures;
 
 private:
-    Texture last = 0;
+    Texture latest = 0;
 };

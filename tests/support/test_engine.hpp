@@ -33,8 +33,8 @@ private:
     Loop& loop;
 };
 
-// The real engine without window, sound and network, with a finger and a keyboard. Its time passes only when
-// told.
+// The real engine without window, sound and network, with a finger and a keyboard, on an empty scene. Its
+// time passes only when told.
 class TestEngine {
 public:
     // With `program` as the folder that holds res/; a new empty one shows that nothing depends on art.
@@ -42,7 +42,12 @@ public:
         : engine(program.empty() ? folder.path / "program" : program, folder.path / "own", {width, height},
                  {[](const Screen&) { return std::make_unique<CountingRenderer>(); },
                   [](const Files&) { return std::make_unique<SilentSound>(); },
-                  [](Loop& loop) { return std::make_unique<ScriptedHttp>(loop); }}) {}
+                  [](Loop& loop) { return std::make_unique<ScriptedHttp>(loop); }}) {
+        engine.director.replaceScene(make<Scene>());
+    }
+
+    // Answers that wait, without a frame.
+    void deliver() { engine.loop.deliver(); }
 
     void frames(int count) {
         for (int i = 0; i < count; ++i) engine.frame();
@@ -65,6 +70,15 @@ public:
             frames(1);
         }
         engine.input.touch(Touch::ended, to);
+    }
+
+    void back() { engine.input.backKey(); }
+    void type(const std::string& text) { engine.input.type(text); }
+
+    // What the screen shows after the last frame.
+    const DrawList& picture() {
+        engine.draw();
+        return renderer().last;
     }
 
     CountingRenderer& renderer() { return static_cast<CountingRenderer&>(*engine.renderer); }

@@ -32,7 +32,7 @@ public:
 
     // Puts another armature's part of that name in place of this one's: a weapon into a hand.
     void wear(const std::string& part, const std::string& otherArmature);
-    // The colour of everything it shows.
+    // Shows this frame of the movement.
     void setFrame(float frame);
 
 protected:
@@ -58,7 +58,6 @@ private:
     };
 
     void report(float from, float to);
-    void complete();
     void pose();
 
     ArmatureRef data;

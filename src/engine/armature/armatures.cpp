@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 #include <numeric>
+#include <utility>
 
 #include "core/json.hpp"
 #include "core/log.hpp"
@@ -101,8 +102,9 @@ static Result<ArmatureData> readArmature(const std::string& text, Pictures& pict
         movement.loops = readBool(member(entry, "loop"));
         if (const Json& events = member(entry, "events"); events.is_array())
             for (const Json& event : events)
-                if (event.is_array() && event.size() > 1)
-                    movement.events.push_back({float(readNumber(event[0])), readText(event[1])});
+                if (event.is_array() && event.size() > 1)  // one after the end would never be told
+                    movement.events.push_back(
+                        {std::min(float(readNumber(event[0])), movement.frames), readText(event[1])});
         std::stable_sort(movement.events.begin(), movement.events.end(),
                          [](const auto& one, const auto& other) { return one.frame < other.frame; });
         if (const Json& tracks = member(entry, "tracks"); tracks.is_array())
@@ -127,6 +129,11 @@ void Armatures::add(const std::string& path) {
     auto data = readArmature(*text, pictures);
     if (!data) return Log::warnOnce("armature {}: {}", file, data.reason());
     registered[file] = std::make_shared<ArmatureData>(std::move(*data));
+}
+
+void Armatures::reload() {
+    const auto before = std::exchange(registered, {});
+    for (const auto& [path, data] : before) add(path);
 }
 
 void Armatures::remove(const std::string& path) { registered.erase(jsonPath(path)); }

@@ -71,7 +71,8 @@ public:
     void add(const std::string& path);
     void remove(const std::string& path);
     ArmatureRef find(const std::string& name) const;
-    void forget() { registered.clear(); }
+    // After an update: living armatures keep what they have.
+    void reload();
 
 private:
     const Files& files;

@@ -88,10 +88,6 @@ public:
     bool has(char32_t character) const override { return FT_Get_Char_Index(face, character) != 0; }
 
     const Glyph& glyph(char32_t character, float size, float outline) override {
-        if (generation != fonts.letters) {
-            glyphs.clear();
-            generation = fonts.letters;
-        }
         // Sizes and outlines are kept to a sixteenth of a pixel.
         const auto key =
             std::uint64_t(character) << 32 | std::uint64_t(size * 16) << 12 | std::uint64_t(outline * 16);
@@ -99,6 +95,8 @@ public:
         if (added) found->second = draw(character, size, outline);
         return found->second;
     }
+
+    void forgetLetters() override { glyphs.clear(); }
 
 private:
     std::pair<FT_Face, FT_UInt> find(char32_t character) const {
@@ -141,7 +139,6 @@ private:
     FT_Face face;
     std::unordered_map<char32_t, float> advances;  // for size 1
     std::unordered_map<std::uint64_t, Glyph> glyphs;
-    int generation = 0;
 };
 
 // Digits and signs cut from a picture, as its ".fnt" list says.
@@ -230,10 +227,9 @@ bool Fonts::hasAll(const std::string& name, std::string_view text) {
 void Fonts::setScale(float scale) {
     if (scale == pixelScale) return;
     pixelScale = scale;
-    ++letters;
+    forgetLetters();
 }
 
-void Fonts::forget() {
-    fonts.clear();
-    ++letters;
+void Fonts::forgetLetters() {
+    for (const auto& [name, font] : fonts) font->forgetLetters();
 }

@@ -30,6 +30,7 @@ public:
     virtual bool has(char32_t character) const = 0;
     // Number fonts have colours of their own.
     virtual bool isColored() const { return false; }
+    virtual void forgetLetters() {}
 };
 
 // Fonts by the names that the game asks for ("fonts/fzhj.ttf", "fonts/hurtFnt.fnt"). An unknown or broken one
@@ -46,9 +47,9 @@ public:
     // Device pixels for each design pixel. Letters are drawn for the window's size, so that they stay sharp.
     void setScale(float scale);
     float scale() const { return pixelScale; }
-    // Changes when letters that were handed out are no longer the ones to draw.
-    int generation() const { return letters; }
-    void forget();
+    // Frees the letters on the textures. Whoever shows some has to be drawn anew.
+    void forgetLetters();
+    void forget() { fonts.clear(); }
 
 private:
     class FaceFont;
@@ -60,5 +61,4 @@ private:
     std::unique_ptr<Library> library;
     std::unordered_map<std::string, std::unique_ptr<Font>> fonts;
     float pixelScale = 1;
-    int letters = 0;
 };

@@ -59,7 +59,6 @@ public:
     virtual void writeTexture(Texture texture, int x, int y, int width, int height,
                               const std::uint8_t* pixels) = 0;
     virtual void deleteTexture(Texture texture) = 0;
-    // Draws the design area `size`. A frame that equals the last one is not `changed`, and nothing is
-    // uploaded.
-    virtual void draw(const DrawList& list, Size size, bool changed) = 0;
+    // Draws the design area `size`. Not called for a frame that equals the last one.
+    virtual void draw(const DrawList& list, Size size) = 0;
 };

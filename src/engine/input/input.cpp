@@ -1,6 +1,7 @@
 #include "engine/input/input.hpp"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/input/scroller.hpp"
 
@@ -121,8 +122,9 @@ void Input::press(TextInput::Key key) {
 
 void Input::edit(TextInput* next) {
     if (next == field) return;
-    TextInput* const last = field;
-    field = next;
-    if (last) last->editingEnds();
-    if (onKeyboard && (last != nullptr) != (next != nullptr)) onKeyboard(next != nullptr);
+    TextInput* const last = std::exchange(field, next);
+    if (last) last->editingEnds();  // who hears of it may open another
+    if ((field != nullptr) == keyboardOpen) return;
+    keyboardOpen = !keyboardOpen;
+    if (onKeyboard) onKeyboard(keyboardOpen);
 }

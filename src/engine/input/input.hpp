@@ -19,6 +19,8 @@ public:
     virtual void editingEnds() = 0;
     // Whether a touch at this place ends the editing.
     virtual bool endsAt(Vec2 point) const = 0;
+    // Where it is on the screen.
+    virtual Rect place() const = 0;
 
 protected:
     ~TextInput() = default;
@@ -61,4 +63,5 @@ private:
     Vec2 start;
     bool touching = false;
     TextInput* field = nullptr;
+    bool keyboardOpen = false;
 };

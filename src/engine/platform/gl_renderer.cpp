@@ -126,7 +126,7 @@ void GlRenderer::writeTexture(Texture texture, int x, int y, int width, int heig
 
 void GlRenderer::deleteTexture(Texture texture) { glDeleteTextures(1, &texture); }
 
-void GlRenderer::draw(const DrawList& list, Size size, bool changed) {
+void GlRenderer::draw(const DrawList& list, Size size) {
     const Rect area = screen.toDevice({0, 0, size.width, size.height});
     const Size device = screen.deviceSize();
     const auto pixel = [](float value) { return GLint(std::lround(value)); };
@@ -138,9 +138,8 @@ void GlRenderer::draw(const DrawList& list, Size size, bool changed) {
 
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
     glBindBuffer(GL_ARRAY_BUFFER, vertices);
-    if (changed)
-        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.quads.size() * sizeof(Quad)), list.quads.data(),
-                     GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.quads.size() * sizeof(Quad)), list.quads.data(),
+                 GL_STREAM_DRAW);
     for (GLuint i = 0; i < 3; ++i) glEnableVertexAttribArray(i);
 
     const Program* used = nullptr;

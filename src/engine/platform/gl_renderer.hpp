@@ -17,7 +17,7 @@ public:
     void writeTexture(Texture texture, int x, int y, int width, int height,
                       const std::uint8_t* pixels) override;
     void deleteTexture(Texture texture) override;
-    void draw(const DrawList& list, Size size, bool changed) override;
+    void draw(const DrawList& list, Size size) override;
 
     // The device's pixels, rows of red, green, blue, alpha from the top.
     std::vector<std::uint8_t> readPixels() const;

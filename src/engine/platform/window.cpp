@@ -4,7 +4,8 @@
 
 #include <stdexcept>
 
-#include "core/log.hpp"
+#include "engine/bridge/desktop_bridge.hpp"
+#include "engine/platform/mixer_sound.hpp"
 
 struct Window::Handles {
     SDL_Window* window = nullptr;
@@ -48,25 +49,55 @@ Screen Window::screen() const {
     return {width, height};
 }
 
-std::unique_ptr<Renderer> Window::makeRenderer(const Screen& screen) const {
-    return std::make_unique<GlRenderer>(screen);
+// What needs the desktop itself.
+class WindowBridge : public DesktopBridge {
+public:
+    WindowBridge(Engine& engine, SDL_Window* window) : DesktopBridge(engine), window(window) {}
+
+    void setClipText(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
+    std::string getClipText() const override {
+        const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), &SDL_free);
+        return text ? text.get() : "";
+    }
+
+protected:
+    void notify(const std::string& title, const std::string& text) override {
+        DesktopBridge::notify(title, text);
+        SDL_FlashWindow(window, SDL_FLASH_UNTIL_FOCUSED);
+    }
+
+private:
+    SDL_Window* window;
+};
+
+Engine::Devices Window::devices() const {
+    return {[](const Screen& screen) { return std::make_unique<GlRenderer>(screen); },
+            [](const Files& files) { return std::make_unique<MixerSound>(files); },
+            [](Loop& loop) { return std::make_unique<CurlHttp>(loop); },
+            [this](Engine& engine) { return std::make_unique<WindowBridge>(engine, handles->window); }};
 }
 
-void Window::present() { SDL_GL_SwapWindow(handles->window); }
-
 void Window::run(Engine& engine) {
-    engine.input.onKeyboard = [](bool open) { open ? SDL_StartTextInput() : SDL_StopTextInput(); };
-    std::uint64_t last = SDL_GetPerformanceCounter();
+    engine.input.onKeyboard = [&](bool open) {
+        if (!open) return SDL_StopTextInput();
+        const Rect field = engine.screen.toDevice(engine.input.editing()->place());
+        const SDL_Rect place{int(field.x), int(field.y), int(field.width), int(field.height)};
+        SDL_SetTextInputRect(&place);  // an input method shows its choices there
+        SDL_StartTextInput();
+    };
+    const auto now = [] {
+        return double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency());
+    };
+    double last = now();
     while (!engine.director.hasEnded()) {
+        engine.loop.deliver();
         handleEvents(engine);
-        const std::uint64_t now = SDL_GetPerformanceCounter();
-        engine.advance(double(now - last) / double(SDL_GetPerformanceFrequency()));
-        last = now;
-        present();
-        // Where the screen doesn't make the program wait, it need not run faster than the game.
-        const double spent =
-            double(SDL_GetPerformanceCounter() - now) / double(SDL_GetPerformanceFrequency());
-        if (spent < Loop::frameTime / 2) SDL_Delay(Uint32((Loop::frameTime / 2 - spent) * 1000));
+        const double start = now();
+        if (engine.advance(start - last)) SDL_GL_SwapWindow(handles->window);
+        last = start;
+        // Where no screen makes the program wait, because it is fast or nothing has changed, it sleeps.
+        const double left = Loop::frameTime - 0.001 - (now() - start);
+        if (left > 0) SDL_Delay(Uint32(left * 1000));
     }
     engine.input.onKeyboard = nullptr;
 }
@@ -88,6 +119,7 @@ void Window::handleEvents(Engine& engine) {
                 SDL_GL_GetDrawableSize(handles->window, &pixelsWide, &pixelsHigh);
                 if (pixelsWide > 0 && pixelsHigh > 0) engine.resize(pixelsWide, pixelsHigh);
             }
+            if (event.window.event == SDL_WINDOWEVENT_EXPOSED) engine.redraw();
             break;
         case SDL_MOUSEBUTTONDOWN:
             if (event.button.button != SDL_BUTTON_LEFT) break;
@@ -115,10 +147,7 @@ void Window::handleEvents(Engine& engine) {
             for (const auto& [code, key] : keys)
                 if (event.key.keysym.sym == code) engine.input.press(key);
             if (event.key.keysym.sym == SDLK_v && (event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0)
-                if (char* text = SDL_GetClipboardText()) {
-                    engine.input.type(text);
-                    SDL_free(text);
-                }
+                engine.input.type(engine.bridge->getClipText());
             break;
         }
         case SDL_KEYUP:

@@ -18,11 +18,10 @@ public:
 
     // The device's screen as it is now.
     Screen screen() const;
-    // The renderer follows the screen of the engine it is for.
-    std::unique_ptr<Renderer> makeRenderer(const Screen& screen) const;
+    // What a player's machine gives to the engine.
+    Engine::Devices devices() const;
     // Until the director or the player ends the program.
     void run(Engine& engine);
-    void present();
 
 private:
     void handleEvents(Engine& engine);

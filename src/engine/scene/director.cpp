@@ -29,16 +29,19 @@ Director::~Director() {
 
 void Director::replaceScene(SceneRef scene, Fade fade) {
     change([this, scene = std::move(scene), fade] {
-        SceneRef old;
-        if (!scenes.empty()) {
-            old = std::move(scenes.back());
-            scenes.pop_back();
-            old->exitStage();
-            old->forgetWork();
-        }
+        const SceneRef old = leaveTop();
+        if (old) scenes.pop_back();
         scenes.push_back(scene);
         enter(old.get(), fade);
-        if (old) stage.keepUntilFrameEnds(old);
+    });
+}
+
+void Director::restart(SceneRef scene) {
+    change([this, scene = std::move(scene)] {
+        leaveTop();
+        for (SceneRef& old : scenes) stage.keepUntilFrameEnds(std::move(old));
+        scenes.assign(1, scene);
+        enter(nullptr, {});
     });
 }
 
@@ -54,13 +57,20 @@ void Director::pushScene(SceneRef scene, Fade fade) {
 void Director::popScene() {
     change([this] {
         if (scenes.size() < 2) return;
-        const SceneRef old = std::move(scenes.back());
+        leaveTop();
         scenes.pop_back();
-        old->exitStage();
-        old->forgetWork();
-        enter(old.get(), {});
-        stage.keepUntilFrameEnds(old);
+        enter(nullptr, {});
     });
+}
+
+// The running scene exits for good. It still counts as the running one for its exit hooks.
+SceneRef Director::leaveTop() {
+    if (scenes.empty()) return nullptr;
+    const SceneRef old = scenes.back();
+    old->exitStage();
+    old->forgetWork();
+    stage.keepUntilFrameEnds(old);
+    return old;
 }
 
 // One asked for inside an enter or exit hook follows when the present one is complete.
@@ -120,4 +130,6 @@ bool Director::draw() { return stage.draw(leaving ? leaving.get() : runningScene
 
 void Director::rebuild() {
     if (Scene* scene = runningScene()) scene->rebuild();
+    if (leaving) leaving->rebuild();
+    stage.markChanged();
 }

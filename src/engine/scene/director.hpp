@@ -36,6 +36,8 @@ public:
     Scene* runningScene() const { return scenes.empty() ? nullptr : scenes.back().get(); }
     void replaceScene(SceneRef scene, Fade fade = {});
     void pushScene(SceneRef scene, Fade fade = {});
+    // In place of all scenes, also those that are covered: nothing of them remains.
+    void restart(SceneRef scene);
     // Does nothing when no scene would be left.
     void popScene();
     // Ends the program after this frame.
@@ -54,6 +56,7 @@ private:
 
     void change(std::function<void()> apply);
     void enter(Scene* leaving, const Fade& fade);
+    SceneRef leaveTop();
     void endFade();
 
     Stage& stage;

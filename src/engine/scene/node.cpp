@@ -118,7 +118,7 @@ void Node::addNode(NodeRef child, int z, int newTag) {
     added.applyEdges();
     childrenChanged();
     changed();
-    if (onStage) added.enterStage();
+    if (onStage && !isLeaving()) added.enterStage();
 }
 
 void Node::insert(NodeRef child) {
@@ -344,12 +344,20 @@ void Node::enterStage() {
 
 void Node::exitStage() {
     if (!onStage) return;
+    leaving = true;
     const std::vector<NodeRef> present = childNodes;
     for (const NodeRef& child : present) child->exitStage();
-    onStage = false;
+    onStage = leaving = false;
     updateActivity();
     onExit();
     if (const auto hook = exitHook) hook();
+}
+
+// A node that an exit hook adds stays off the stage like the rest.
+bool Node::isLeaving() const {
+    for (const Node* node = this; node; node = node->parentNode)
+        if (node->leaving) return true;
+    return false;
 }
 
 // After a removal nothing of it and below it goes on at the next entry.
@@ -556,7 +564,10 @@ void Node::draw(DrawList& list, const Transform& parentWorld, float parentOpacit
     if (clipping) {
         const Rect own = world.bounds(bounds());
         inner = clip ? clip->intersection(own) : own;
-        if (inner->width <= 0 || inner->height <= 0) return;
+        if (inner->width <= 0 || inner->height <= 0) {
+            placeChanged = isMoved;  // the children have not followed yet
+            return;
+        }
     }
     if (drawn->opacity > 0) {
         const Quad* quads = drawn->quads.data();

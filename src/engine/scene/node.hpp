@@ -225,6 +225,7 @@ private:
     void insert(NodeRef child);
     void enterStage();
     void exitStage();
+    bool isLeaving() const;
     void rebuild();
     void forgetWork();
     void changed();
@@ -251,6 +252,7 @@ private:
     bool cascadesOpacity = true;
     bool clipping = false;
     bool onStage = false;
+    bool leaving = false;
     bool placeChanged = true;  // since the last frame drew it
     bool contentChanged = true;
     bool animates = false;

@@ -90,7 +90,7 @@ void Slider::setValue(int value) {
 }
 
 void Slider::touched(Touch phase) {
-    if (phase == Touch::cancelled) return;
+    if (phase == Touch::cancelled || size().width <= 0) return;
     const double share = double(toNode(touchPoint()).x) / double(size().width);
     const int value = int(std::lround(std::clamp(share, 0.0, 1.0) * most));
     if (value == position) return;

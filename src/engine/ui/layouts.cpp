@@ -82,6 +82,13 @@ bool Layouts::exists(const std::string& name) const { return files.exists(layout
 
 // ---- Building
 
+// More than a screen has room for, or fragments that hold each other, are a slip of the pen.
+constexpr int mostRepeats = 200, deepest = 8;
+
+static int toInt(const std::string& word) {
+    return StringUtils::toInt(StringUtils::number(word).value_or(0));
+}
+
 class Layouts::Builder {
 public:
     Builder(Layouts& layouts, const Sheet& sheet) : layouts(layouts), sheet(sheet) {}
@@ -93,8 +100,8 @@ public:
                 continue;
             }
             Line part = line;
-            const int times = part.words.size() > 2 ? int(StringUtils::number(part.words[1]).value_or(0)) : 0;
-            if (times <= 0) {
+            const int times = part.words.size() > 2 ? toInt(part.words[1]) : 0;
+            if (times <= 0 || times > mostRepeats) {
                 fault(line, "repeat needs a number and a widget");
                 continue;
             }
@@ -116,6 +123,7 @@ private:
         }
         bool isNumber() const { return any() && StringUtils::number(line.words[next]).has_value(); }
         float number() { return float(StringUtils::number(word()).value_or(0)); }
+        int integer() { return toInt(word()); }
         float numberOr(float standIn) { return isNumber() ? number() : standIn; }
         Vec2 pair() {
             const float x = number();
@@ -161,7 +169,12 @@ private:
         if (kind == "table") return make<TableView>();
         if (kind == "pages") return make<PageView>();
         if (kind == "use") {
-            const NodeRef fragment = layouts.load("ui/fragments/" + words.word());
+            const std::string path = "ui/fragments/" + words.word();
+            if (layouts.depth > deepest) {
+                fault(line, "the fragment holds itself");
+                return nullptr;
+            }
+            const NodeRef fragment = layouts.load(path);
             if (fragment->children().empty()) return make<Node>();
             const NodeRef root = fragment->children().front();
             root->removeFromParent();
@@ -205,7 +218,7 @@ private:
             else if (key == "step")
                 step = words.pair();
             else if (key == "columns")
-                columns = int(words.number());
+                columns = words.integer();
             else if (!set(*node, key, words))
                 fault(line, fmt::format("a {} has no \"{}\"", kind, key));
         }
@@ -276,9 +289,9 @@ private:
         else if (key == "opacity")
             node.setOpacity(words.number());
         else if (key == "z")
-            node.setZ(int(words.number()));
+            node.setZ(words.integer());
         else if (key == "tag")
-            node.tag = int(words.number());
+            node.tag = words.integer();
         else if (key == "color")
             node.setColor(colorFromHex(words.word()));
         else if (key == "hidden")
@@ -381,7 +394,7 @@ private:
         else if (key == "color")
             field.setTextColor(colorFromHex(words.word()));
         else if (key == "max")
-            field.setMaxLength(int(words.number()));
+            field.setMaxLength(words.integer());
         else if (key == "numbers")
             field.setNumbersOnly(true);
         else if (key == "password")
@@ -413,6 +426,8 @@ private:
 NodeRef Layouts::load(const std::string& name) {
     const Sheet& found = *sheet(layoutPath(name));
     auto root = make<Layout>(found.size.width > 0 ? found.size : engine().screen.size());
+    ++depth;
     Builder(*this, found).addAll(*root, found.lines);
+    --depth;
     return root;
 }

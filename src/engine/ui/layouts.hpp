@@ -37,4 +37,5 @@ private:
 
     const Files& files;
     std::unordered_map<std::string, std::unique_ptr<Sheet>> sheets;
+    int depth = 0;  // of the fragments being built
 };

@@ -70,8 +70,19 @@ void ListView::clear() {
 
 int ListView::count() const { return int(content().children().size()) - (tip() ? 1 : 0); }
 
+// It has the highest z and so comes after the rows.
+Node* ListView::tip() const {
+    const std::vector<NodeRef>& all = content().children();
+    return !all.empty() && all.back()->tag == tipTag ? all.back().get() : nullptr;
+}
+
+void ListView::setSize(Size size) {
+    ScrollView::setSize(size);
+    for (const NodeRef& row : content().children()) centerAcross(*row, axis(), size);
+    arrange();
+}
+
 Node* ListView::row(int index) const {
-    // The tip has the highest z and so stands behind the rows.
     return index < 0 || index >= count() ? nullptr : content().children()[size_t(index)].get();
 }
 
@@ -91,15 +102,16 @@ void ListView::arrange() {
     arranging = true;
     const bool down = axis() == Axis::vertical;
     Node* const open = tip();
+    const int rows = count();
     const float tipLength = open ? (lengthOf(*open, axis()) + distance) * tipShare : 0;
-    float length = tipLength - (count() > 0 ? distance : 0);
-    for (int i = 0; i < count(); ++i) length += lengthOf(*row(i), axis()) + distance;
+    float length = tipLength - (rows > 0 ? distance : 0);
+    for (int i = 0; i < rows; ++i) length += lengthOf(*row(i), axis()) + distance;
     setContentSize(down ? Size{size().width, length} : Size{length, size().height});
     float passed = 0;
     const auto put = [&](Node& node, float own) {
         placeAlong(node, axis(), down ? length - passed - own : passed);
     };
-    for (int i = 0; i < count(); ++i) {
+    for (int i = 0; i < rows; ++i) {
         const float own = lengthOf(*row(i), axis());
         put(*row(i), own);
         passed += own + distance;
@@ -165,11 +177,9 @@ void ListView::closeTip(bool animated) {
 // ---- TableView
 
 void TableView::reload() {
-    for (Cell& cell : cells) {
-        cell.node->removeFromParent();
-        used.push_back(std::move(cell.node));
-    }
+    for (Cell& cell : cells) used.push_back(std::move(cell.node));
     cells.clear();
+    content().removeAllChildren();
     starts.assign(1, 0);
     const int count = source.count ? source.count() : 0;
     for (int i = 0; i < count; ++i) starts.push_back(starts.back() + source.length(i));
@@ -184,6 +194,12 @@ void TableView::refresh() {
     const float before = offset();
     reload();
     setOffset(before);
+}
+
+void TableView::setSize(Size size) {
+    ScrollView::setSize(size);
+    for (const Cell& cell : cells) centerAcross(*cell.node, axis(), size);
+    showCells();
 }
 
 Node* TableView::cellAt(int index) const {
@@ -236,10 +252,25 @@ void TableView::showCells() {
 
 Node& PageView::addPage(NodeRef page) {
     page->setAnchor({0, 0});
-    page->setPosition(float(count()) * size().width, 0);
     Node& added = content().add(std::move(page));
-    setContentSize({float(count()) * size().width, size().height});
+    placePages();
     return added;
+}
+
+void PageView::setSize(Size size) {
+    ScrollView::setSize(size);
+    placePages();
+    setOffset(-float(current) * size.width);
+}
+
+void PageView::placePages() {
+    float x = 0;
+    for (const NodeRef& page : content().children()) {
+        page->setPosition(x, 0);
+        page->setSize(size());
+        x += size().width;
+    }
+    setContentSize({x, size().height});
 }
 
 void PageView::clear() {

@@ -35,7 +35,8 @@ public:
     void setTipTemplate(NodeRef tip) { tipTemplate = std::move(tip); }
     Node* openTip();
     void closeTip(bool animated = true);
-    Node* tip() const { return content().childByTag(tipTag); }
+    Node* tip() const;
+    void setSize(Size size) override;
 
 protected:
     ListView(const ListView& other)
@@ -77,6 +78,7 @@ public:
     Node* cellAt(int index) const;
     // The first row at the foot.
     void setBottomUp(bool bottomUp) { fromFoot = bottomUp; }
+    void setSize(Size size) override;
 
 protected:
     TableView(const TableView& other) : ScrollView(other), source(other.source), fromFoot(other.fromFoot) {}
@@ -111,6 +113,7 @@ public:
     void goTo(int page, bool gliding = true);
     // Once when another page has come to rest, by finger or by code.
     void onPage(std::function<void(int page)> handler) { pageHandler = std::move(handler); }
+    void setSize(Size size) override;
 
 protected:
     PageView(const PageView& other) : ScrollView(other), pageHandler(other.pageHandler) {}
@@ -119,6 +122,8 @@ protected:
     void rested() override;
 
 private:
+    void placePages();
+
     int current = 0;
     std::function<void(int)> pageHandler;
 };

@@ -6,6 +6,13 @@
 
 RichText::RichText(float wrapWidth) : wrapWidth(wrapWidth) { setAnchor({0.5f, 0.5f}); }
 
+// Each has nodes of its own, or one would take the other's.
+RichText::RichText(const RichText& other)
+    : Node(other), elements(other.elements), wrapWidth(other.wrapWidth), lineSpacing(other.lineSpacing) {
+    for (Element& element : elements)
+        if (element.node) element.node = element.node->clone();
+}
+
 void RichText::addText(const std::string& text, const TextStyle& style, Color color) {
     elements.push_back({text, style, color, nullptr});
     arrange();

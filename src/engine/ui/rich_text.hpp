@@ -18,7 +18,7 @@ public:
     void setLineSpacing(float spacing);
 
 protected:
-    RichText(const RichText&) = default;
+    RichText(const RichText& other);
     NodeRef copy() const override { return NodeRef(new RichText(*this)); }
 
 private:

@@ -46,11 +46,13 @@ void ScrollView::scrolled() {
     if (const auto handler = scrollHandler) handler();
 }
 
-// The start of the content stays where it is.
+// The start of the content stays where it is, unless the end would come into the middle of the view.
 void ScrollView::setContentSize(Size size) {
     const float fromStart = offset() - startOffset();
+    const bool within = offset() >= lowest() && offset() <= highest();
     content().setSize(size);
-    setOffset(startOffset() + fromStart);
+    const float same = startOffset() + fromStart;
+    setOffset(within ? std::clamp(same, lowest(), highest()) : same);
 }
 
 void ScrollView::setSize(Size size) {

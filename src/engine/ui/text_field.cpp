@@ -17,6 +17,7 @@ TextField::TextField(const std::string& picture, Size size) {
 }
 
 TextField::~TextField() {
+    eventHandler = nullptr;  // nobody is told of what no longer exists
     if (isEditing()) engine().input.edit(nullptr);
 }
 

@@ -37,6 +37,7 @@ public:
     void pressed(Key key) override;
     void editingEnds() override;
     bool endsAt(Vec2 point) const override;
+    Rect place() const override { return worldTransform().bounds(bounds()); }
 
 protected:
     TextField(const TextField&) = default;

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "core/owner.hpp"
+#include "engine/gfx/geometry.hpp"
+
+// A box for typing that lies over the game. Place and size are in device pixels from the upper left corner.
+struct EditBox {
+    Rect place;
+    float fontSize = 0;  // as phones count letters; the box decides how large that is here
+    int maxLength = 0;
+    bool isSingleLine = true;
+    Color color = white;
+    std::string hint;
+    std::string text;
+};
+
+// What the device does for the game: the channel that signs players in, the store, sharing, notifications,
+// pages and text boxes over the game. Every request with a callback is answered exactly once, between frames.
+class MobileBridge {
+public:
+    using Answer = std::function<void(const std::string& text)>;
+
+    virtual ~MobileBridge() = default;
+
+    // ---- The channel
+
+    // Answers with a JSON object whose "PlatformId" tells the channel.
+    virtual void initSDK(Answer callback, Life life) = 0;
+    // Who signs the player in, and what the answer is. An empty one means that nobody did.
+    enum class SignIn {
+        platform,   // the build's own channel: a JSON object with "openId"
+        tencent,    // account 1 QQ, 2 WeChat: a JSON object with "openId" and what the payment needs
+        publisher,  // account 1 the publisher's, 2 WeChat: kind&id&password&nickname&picture&sex
+        sdk,        // the channel's kit: a JSON object for the sign-in check
+    };
+    virtual void login(SignIn way, int account, Answer callback, Life life) = 0;
+    // Like `tencent`, with the account of the last time.
+    virtual void loginWithLocalInfo(Answer callback, Life life) = 0;
+    virtual bool isWxInstalled() const = 0;
+    // Called when the player signs out of the channel itself.
+    virtual void setLogoutCallback(std::function<void()> callback, Life life) = 0;
+    virtual void loginOut() = 0;
+    // What channels want to know of the player, as JSON.
+    virtual void initGameInfo(const std::string&) {}
+    virtual void enterGame(const std::string&) {}
+    virtual void createRole(const std::string&) {}
+
+    // ---- The device
+
+    virtual void startLocation() = 0;
+    // Longitude, "_", latitude, "|", kind; zeros when the place is not known.
+    virtual std::string getLocation() const = 0;
+    virtual void openMarket() = 0;
+    // Targets 1 to 4; answers 1 when it was shared.
+    virtual void mobShare(int target, const std::string& title, const std::string& text,
+                          const std::string& image, const std::string& link,
+                          std::function<void(int result)> callback, Life life) = 0;
+    virtual void addNotification(int id, double milliseconds, const std::string& title, Color titleColor,
+                                 const std::string& text, Color textColor) = 0;
+    virtual void removeNotification(int id) = 0;
+    virtual void setClipText(const std::string& text) = 0;
+    virtual std::string getClipText() const = 0;
+    virtual void exit() = 0;
+
+    // ---- Over the game. One page and one text box at a time; removing what isn't there does nothing.
+
+    virtual void addWebView(const Rect& place, const std::string& address) = 0;
+    virtual void removeWebView() = 0;
+    virtual void addEditBox(const EditBox& box) = 0;
+    virtual void removeEditBox() = 0;
+    virtual std::string getEditText() const = 0;
+    virtual void setEditText(const std::string& text) = 0;
+    virtual void showSoftInput() = 0;
+    virtual void hideSoftInput() = 0;
+};
