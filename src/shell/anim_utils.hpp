@@ -2,27 +2,50 @@
 
 #include <functional>
 
+#include "core/random.hpp"
+#include "engine/ui/image.hpp"
 #include "engine/ui/list_view.hpp"
+#include "shell/armature_manager.hpp"
 
-// The motions that give the whole game one look. They run on the node that they move, and end with it.
+// The motions that give all screens one look. They run on the given node and end with it; a callback may be
+// absent.
 namespace AnimUtils {
 
-// Full screens slide in from the left, to where they stand, and out to the right. `fades` may be none.
-void runInAnim(Node* fades, Node& panel, std::function<void()> ended = {});
-void runOutAnim(Node* fades, Node& panel, std::function<void()> ended = {});
+using Callback = std::function<void()>;
 
-// Dialogs pop open and shut.
-void runInWindowScaleAnim(Node& window, std::function<void()> ended = {});
-void runOutWindowScaleAnim(Node& window, std::function<void()> ended = {});
+// ---- Marks that call the player. Each starts afresh when it runs already.
 
-// The visible cells of a table come in from the right one after another, and leave there, the last one first.
-// What moves is a cell's child with this tag.
-inline constexpr int cellContentTag = 9;
-void runInTableViewTopAction(TableView& table, int count, std::function<void()> ended = {});
-void runOutTableViewTopAction(TableView& table, int count, std::function<void()> ended = {});
+void showBallAnim(Node& node, float y);         // hops, resting at this height
+void showNewAnim(Node& node, float scale = 1);  // pulses
+void showFadeAnim(Node& node);                  // blinks
+void hideBallAnim(Node& node);                  // ends any of them
 
-// A mark that hops on its button, at this height.
-void showBallAnim(Node& mark, float y);
-void hideBallAnim(Node& mark);
+// ---- Screens and dialogs
+
+// Full screens slide in from the left, to where they stand, and out to the right. What lies behind them, if
+// given, fades along.
+void runInAnim(Node* fade, Node& panel, Callback done = {});
+void runOutAnim(Node* fade, Node& panel, Callback done = {});
+void runInWindowScaleAnim(Node& window, Callback done = {});
+void runOutWindowScaleAnim(Node& window, Callback done = {});
+
+// ---- Lists
+
+// The first `limit` rows of a new list appear one after the other; `index` counts from 0.
+void runListItemFadeInAnim(Node& row, int index, int limit = 5);
+// The first `count` rows slide in from the right, one after the other.
+void runListViewAction(ListView& list, int count);
+// The same for the cells in view, and their way out.
+void runInTableViewTopAction(TableView& table, int count, Callback done = {});
+void runOutTableViewTopAction(TableView& table, int count, Callback done = {});
+
+// ---- Effects on the running scene
+
+// A reward flies up and into the bag; from the middle of the screen, unless it is to start where it is.
+void flyToBag(NodeRef node, bool keepPosition = false, int z = 100);
+// The burst when a task is done.
+void showTaskOverAnim(ArmatureManager& armatures);
+// A petal that drifts down with the wind from the left, over and over.
+NodeRef GetSectionEff(Random& random);
 
 }  // namespace AnimUtils

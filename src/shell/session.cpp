@@ -1,6 +1,7 @@
 #include "shell/session.hpp"
 
 #include "core/log.hpp"
+#include "shell/anim_utils.hpp"
 #include "shell/base_ui.hpp"
 
 // Shows and does what the road to the server asks for.
@@ -8,10 +9,20 @@ class Session::RoadScreen : public NetScreen {
 public:
     explicit RoadScreen(Session& session) : session(session) {}
 
-    void showBusy(double) override {}
-    void closeBusy() override {}
-    void showAlert(NetAlert) override {}
-    void showNotice(const std::string&) override {}
+    void showBusy(double delay) override { session.loading.show(delay); }
+    void closeBusy() override { session.loading.close(); }
+    void showAlert(NetAlert alert) override {
+        session.alert.show(session.getText(alert.text),
+                           {.size = {float(alert.width), float(alert.height)},
+                            .yesLabel = alert.relogin ? Alert::reloginStr : Alert::yesStr,
+                            .yesCallBack =
+                                [&session = session, confirmed = std::move(alert.confirmed)] {
+                                    session.alert.close();
+                                    if (confirmed) confirmed();
+                                },
+                            .removeNoBtn = true});
+    }
+    void showNotice(const std::string& text) override { session.notices.push(text); }
     void showPlayerCard(const OtherPlayer&) override {}
     void showEnergyLack() override {}
     void exitBattle() override {}
@@ -36,12 +47,20 @@ Session::Session(const Program& program)
       settings(program.settings),
       tables(readTables()),
       model(tables, engine().files.writable, engine().keys, program.clock),
+      audio(*engine().sound, engine().files.writable),
+      loading(armatures),
       urls(settings.server, model.identity.serverId),
       http(*engine().http),
       road(std::make_unique<RoadScreen>(*this)),
       net(model, http, engine().loop, program.clock, *road),
       gateway({.type = ServerType(settings.SERVER_TYPE), .selectVisible = settings.debug}, urls, http, model,
               *road),
-      panels(*this) {}
+      avatars(model, net, tips),
+      panels(*this) {
+    model.events.listen(
+        ModelEvent::actionTip, [this](const std::string& text) { tips.show(text); }, *this);
+    model.events.listen(
+        ModelEvent::taskOver, [this](const Task*) { AnimUtils::showTaskOverAnim(armatures); }, *this);
+}
 
 Session::~Session() = default;

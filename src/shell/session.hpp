@@ -8,7 +8,14 @@
 #include "engine/engine.hpp"
 #include "net/gate_way_manager.hpp"
 #include "net/net_manager.hpp"
+#include "shell/action_tip.hpp"
+#include "shell/alert.hpp"
+#include "shell/audio_manager.hpp"
+#include "shell/avatar_manager.hpp"
+#include "shell/net_loading.hpp"
 #include "shell/scene_manager.hpp"
+#include "shell/tip_notice.hpp"
+#include "shell/transition_cloud.hpp"
 
 // All that lives from one sign-in to the next. The login scene begins with a new one, so nothing of the last
 // player is left. At a sign-out two exist until the old scene is gone: screens use the one they were given,
@@ -31,12 +38,23 @@ public:
     const Tables tables;
     Model model;
 
+    // What lies over every screen, and what all of them use.
+    ArmatureManager armatures;
+    AudioManager audio;
+    ActionTip tips;
+    Alert alert;
+    Alert powerAddAlert{Alert::Kind::energy};
+    NetLoading loading;
+    TransitionCloud clouds;
+    TipNotice notices;
+
     // The road to the server.
     UrlConfig urls;
     NetHttpManager http;
     const std::unique_ptr<NetScreen> road;  // shows what the next two want shown
     NetManager net;
     GateWayManager gateway;
+    AvatarManager avatars;
 
     // The text of a key, its places filled.
     std::string getText(std::string_view key, const auto&... values) const {

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <deque>
+#include <string>
+
+#include "core/owner.hpp"
+
+// The short message that floats up in the middle of the screen and fades. It takes no touches and blocks
+// nothing. Several come out one after the other, each on the scene that runs at its turn.
+class ActionTip : public Owner {
+public:
+    // A finished text, not a key.
+    void show(const std::string& text);
+
+private:
+    void release();
+
+    std::deque<std::string> waiting;
+    bool isRunning = false;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "config/tables.hpp"
+#include "engine/ui/image.hpp"
+#include "engine/ui/label.hpp"
+
+// How all screens write what they tell about players, pets and prices.
+
+void labelShadow(Label& label);
+void setNameBySex(Label& label, const std::string& name, int sex);
+void setSex(Image& image, int sex);
+void setLevel(Label& label, int level);
+void setDist(Label& label, double metres);
+void setSign(Label& label, const std::string& sign, const ConfigLanguage& texts);
+// Red when the player owns too little.
+void setCostLabel(Label& label, std::int64_t cost, std::int64_t owned);
+
+// A pet's growth, 0 to 99, and its colour.
+Color getColorByGrow(int grow, const ConfigPetGrow& table);
+void setPetGrowTxt(Label& label, int grow, const ConfigPetGrow& table);
+
+// A pet's stars: the grade, the stars within it, and the grade's colour.
+struct PetStars {
+    int grade;
+    int count;
+    Color color;
+};
+PetStars getPetStarLAndC(int stars);
+// Draws the five stars of the grade. `low` are the stars that were given for failed attempts.
+void setPetStarImg(int stars, const std::vector<Image*>& images, bool big, int low = 0);

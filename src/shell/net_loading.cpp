@@ -1,0 +1,38 @@
+#include "shell/net_loading.hpp"
+
+#include "shell/blocker.hpp"
+
+static constexpr int busyZ = 10000;
+static constexpr GameConst::Animation busyAnimation{"animation/ui/NetLoading/NetLoading.csb"};
+
+void NetLoading::build() {
+    overlay = makeBlocker();
+    panel = make<Image>("ui/ui_res/loading_jiazaiheidi.png");
+    panel->setSize({250, 140});
+    panel->setPosition(screenCenter());
+    spinner = armatures.create(busyAnimation);
+    spinner->setPosition(125, 70);
+    caption = make<Image>();
+    caption->setPosition(125, 70 - 25);
+    panel->add(spinner);
+    panel->add(caption);
+    overlay->add(panel);
+}
+
+void NetLoading::show(double delay, bool isLoading) {
+    if (!overlay) build();
+    caption->setPicture(isLoading ? "ui/ui_res/loading_jiazaizhongzi.png"
+                                  : "ui/ui_res/loading_tongxinzhongzi.png");
+    spinner->play("Animation1");
+    Scene* const scene = engine().director.runningScene();
+    if (overlay->parent() != scene) scene->add(overlay, busyZ);
+    overlay->stopTimers();
+    panel->setVisible(delay <= 0);
+    if (delay > 0) overlay->after(delay, [this] { panel->setVisible(true); });
+    shown = true;
+}
+
+void NetLoading::close() {
+    if (overlay) overlay->removeFromParent();
+    shown = false;
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/ui/image.hpp"
+#include "shell/armature_manager.hpp"
+
+// Takes every touch while the program is busy, and says so at once or after a while. It does not count: one
+// close ends it, however often it was shown.
+class NetLoading {
+public:
+    explicit NetLoading(ArmatureManager& armatures) : armatures(armatures) {}
+    NetLoading(const NetLoading&) = delete;
+    NetLoading& operator=(const NetLoading&) = delete;
+    ~NetLoading() { close(); }
+
+    // It says "loading" rather than "talking to the server" when `isLoading`.
+    void show(double delay = 0, bool isLoading = false);
+    void close();
+    // The back key does nothing meanwhile.
+    bool isShown() const { return shown; }
+
+private:
+    void build();
+
+    ArmatureManager& armatures;
+    bool shown = false;
+    std::shared_ptr<Layout> overlay;
+    NodeRef panel;
+    std::shared_ptr<Armature> spinner;
+    std::shared_ptr<Image> caption;
+};
