@@ -46,7 +46,7 @@ void StoredKeys::set(const std::string& key, Value value) {
 void StoredKeys::flush() {
     if (!changed) return;
     Json all = Json::object();
-    for (const auto& [key, value] : values) std::visit([&](const auto& v) { all[key] = v; }, value);
+    for (const auto& entry : values) std::visit([&](const auto& v) { all[entry.first] = v; }, entry.second);
     files.saveFile(fileName, writeJson(all));
     std::error_code error;  // the account's secret is the player's alone
     if (const auto path = files.path(fileName))

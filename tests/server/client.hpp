@@ -2,10 +2,10 @@
 
 #include <memory>
 
-#include "model/data/device.hpp"
 #include "net/error_code.hpp"
 #include "net/gate_way_manager.hpp"
 #include "net/net_manager.hpp"
+#include "support/device.hpp"
 #include "support/recorded_screen.hpp"
 
 // A player with the real road to a server, whatever carries it.

@@ -1,6 +1,8 @@
+#include <gmock/gmock.h>
+
 #include "core/random.hpp"
 #include "data/player_rules.hpp"
-#include "model/data/device.hpp"
+#include "support/device.hpp"
 
 using testing::DoubleEq;
 using testing::ElementsAre;

@@ -1,4 +1,6 @@
-#include "model/data/device.hpp"
+#include <gmock/gmock.h>
+
+#include "support/device.hpp"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -1,7 +1,9 @@
+#include <gmock/gmock.h>
+
 #include "data/player_rules.hpp"
 #include "data/seal_rules.hpp"
 #include "data/time_texts.hpp"
-#include "model/data/device.hpp"
+#include "support/device.hpp"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

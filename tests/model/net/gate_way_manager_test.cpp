@@ -1,7 +1,9 @@
 #include "net/gate_way_manager.hpp"
 
-#include "model/data/device.hpp"
+#include <gmock/gmock.h>
+
 #include "net/update_list.hpp"
+#include "support/device.hpp"
 #include "support/recorded_screen.hpp"
 #include "support/scripted_http.hpp"
 

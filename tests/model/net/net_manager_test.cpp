@@ -1,8 +1,10 @@
 #include "net/net_manager.hpp"
 
+#include <gmock/gmock.h>
+
 #include "core/log.hpp"
-#include "model/data/device.hpp"
 #include "net/error_code.hpp"
+#include "support/device.hpp"
 #include "support/recorded_screen.hpp"
 #include "support/scripted_http.hpp"
 
