@@ -30,6 +30,7 @@ void Input::begin(Vec2 point) {
     const auto first = takers;  // handlers may start a new touch in tests, or change the scene
     for (const auto& taker : first)
         if (const NodeRef node = taker.lock()) findScrollers(*node);
+    for (const auto& list : scrollers) list.lock()->scroller()->fingerDown(point);
     for (const auto& taker : first)
         if (const NodeRef node = taker.lock(); node && node->isOnStage())
             node->deliverTouch(Touch::began, point);

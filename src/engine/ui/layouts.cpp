@@ -219,8 +219,10 @@ private:
                 step = words.pair();
             else if (key == "columns")
                 columns = words.integer();
-            else if (!set(*node, key, words))
+            else if (!set(*node, key, words)) {
                 fault(line, fmt::format("a {} has no \"{}\"", kind, key));
+                break;  // what follows may belong to that word
+            }
         }
         if (number > 1) {
             const int index = number - 1;
@@ -251,13 +253,14 @@ private:
 
     void addChildren(Node& node, const Line& line) { addAll(node, line.children); }
 
+    // To the right and down.
     static void move(Node& node, Edges& edges, Vec2 by) {
-        node.setPosition(node.position() + by);
+        node.setPosition(node.position() + Vec2{by.x, -by.y});
         if (edges.left) *edges.left += by.x;
         if (edges.right) *edges.right -= by.x;
         if (edges.centerX) *edges.centerX += by.x;
         if (edges.top) *edges.top += by.y;
-        if (edges.bottom) *edges.bottom += by.y;
+        if (edges.bottom) *edges.bottom -= by.y;
         if (edges.centerY) *edges.centerY -= by.y;
     }
 

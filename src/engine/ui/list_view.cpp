@@ -123,9 +123,8 @@ void ListView::arrange() {
 }
 
 int ListView::touchedRow() const {
-    const Vec2 start = touchStart();
     for (int i = 0; i < count(); ++i)
-        if (row(i)->bounds().contains(row(i)->toNode(start))) return i;
+        if (row(i)->bounds().contains(row(i)->toNode(lastFinger()))) return i;
     return -1;
 }
 

@@ -16,6 +16,12 @@ ScrollView::ScrollView(NodeRef content, Size size, Axis axis) : along(axis) {
     setTakesTouches(true);
     add(std::move(content));
     Node::setSize(size);
+    setAxis(axis);
+}
+
+void ScrollView::setAxis(Axis axis) {
+    along = axis;
+    content().setPosition(along == Axis::vertical ? Vec2{0, startOffset()} : Vec2{});
 }
 
 float ScrollView::contentLength() const {
@@ -47,18 +53,21 @@ void ScrollView::scrolled() {
 }
 
 // The start of the content stays where it is, unless the end would come into the middle of the view.
-void ScrollView::setContentSize(Size size) {
+template <class Change>
+void ScrollView::keepPlace(Change change) {
     const float fromStart = offset() - startOffset();
     const bool within = offset() >= lowest() && offset() <= highest();
-    content().setSize(size);
+    change();
     const float same = startOffset() + fromStart;
     setOffset(within ? std::clamp(same, lowest(), highest()) : same);
 }
 
+void ScrollView::setContentSize(Size size) {
+    keepPlace([&] { content().setSize(size); });
+}
+
 void ScrollView::setSize(Size size) {
-    const float fromStart = offset() - startOffset();
-    Node::setSize(size);
-    setOffset(startOffset() + fromStart);
+    keepPlace([&] { Node::setSize(size); });
 }
 
 void ScrollView::stopMoving() {

@@ -21,7 +21,7 @@ public:
     void setSize(Size size) override;
 
     Axis axis() const { return along; }
-    void setAxis(Axis axis) { along = axis; }
+    void setAxis(Axis axis);
     float offset() const;
     void setOffset(float offset);
     float startOffset() const;
@@ -38,6 +38,7 @@ public:
     void onScroll(std::function<void()> handler) { scrollHandler = std::move(handler); }
 
     Scroller* scroller() override { return this; }
+    void fingerDown(Vec2 point) override { finger = point; }
     bool wantsDrag(Vec2 moved) const override;
     void dragBegan() override;
     void dragMoved(Vec2 moved) override;
@@ -56,7 +57,7 @@ protected:
     virtual void rested() {}
     float viewLength() const { return along == Axis::vertical ? size().height : size().width; }
     float contentLength() const;
-    float dragSpeed() const { return speed; }
+    Vec2 lastFinger() const { return finger; }  // on the screen
 
 private:
     enum class Motion { rest, coast, glide };
@@ -64,11 +65,14 @@ private:
     float lowest() const;
     float highest() const;
     void stopMoving();
+    template <class Change>
+    void keepPlace(Change change);
 
     Axis along;
     std::function<void()> scrollHandler;
     Motion motion = Motion::rest;
     bool dragging = false;
+    Vec2 finger{-1, -1};
     float dragStart = 0, dragLast = 0, speed = 0;
     float glideFrom = 0, glideTo = 0, glideLength = 0, glidePassed = 0;
     Ease glideEase = Ease::sineOut;

@@ -1,0 +1,188 @@
+// Layout files and what stands around the game.
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "core/log.hpp"
+#include "engine/ui/bar.hpp"
+#include "engine/ui/button.hpp"
+#include "engine/ui/label.hpp"
+#include "engine/ui/list_view.hpp"
+#include "engine/ui/text_field.hpp"
+#include "support/test_engine.hpp"
+
+namespace {
+
+class LayoutTest : public testing::Test {
+protected:
+    LayoutTest() {
+        Log::redirect([this](std::string_view line) { faults.emplace_back(line); });
+    }
+    ~LayoutTest() override { Log::redirect({}); }
+
+    void write(const std::string& name, const std::string& text) {
+        const auto file = test.folder.path / "program/res/ui" / (name + ".layout");
+        std::filesystem::create_directories(file.parent_path());
+        std::ofstream(file) << text;
+    }
+    Node& show(const std::string& text) {
+        write("Test", text);
+        test.engine.layouts.forget();
+        return test.scene().add(test.engine.layouts.load("ui/Test.csb"));
+    }
+
+    std::vector<std::string> faults;
+    TestEngine test{"", 640, 1138};
+};
+
+TEST_F(LayoutTest, EdgesHoldAtEveryHeight) {
+    Node& root = show(R"(
+layout panel left 22 right 22 top 174 bottom 24
+  button close right 10 top 10 size 60 60
+  layout window center 0 20 size 200 100
+  text title centerx top 5 text 道友
+repeat 3 button tab left 47 top 128 size 176 56 step 185 0
+repeat 4 image star_#_img at 10 10 step 20 30 columns 2
+)");
+    Node& panel = *root.find("panel");
+    EXPECT_EQ(panel.size(), (Size{596, 940}));
+    root.setSize({640, 960});
+    EXPECT_EQ(panel.size(), (Size{596, 762}));
+    EXPECT_EQ(panel.position(), (Vec2{22, 24}));
+    EXPECT_EQ(panel.find("close")->position(), (Vec2{556, 722}));
+    EXPECT_EQ(panel.find("window")->position(), (Vec2{198, 351}));
+    EXPECT_EQ(root.find("tab3")->position(), (Vec2{505, 804}));
+    EXPECT_EQ(root.find("star_4_img")->position(), (Vec2{30, -20}));
+    auto& title = *panel.find<Label>("title");
+    title.setText("道友列表");  // grows to both sides
+    EXPECT_EQ(title.position().x, 298);
+    EXPECT_EQ(faults, std::vector<std::string>());
+}
+
+TEST_F(LayoutTest, EveryWordDoesWhatItSays) {
+    Node& root = show(R"(
+text a text "第一行\n第二行" size 24 color #102030 outline #000000 2 align center wrap 100 spacing 4
+button b size 90 40 caption 寻找 press 0.9 disabled tag 7 z 3
+check c size 30 30 selected
+bar d size 100 10 percent 25 from right
+field e size 300 40 max 6 numbers placeholder 道号 #a8c4c4
+list f size 200 300 gap 5
+  layout row size 200 50
+    text name text 云中鹤
+scroll g size 100 100 content 100 400
+  layout inner size 10 10
+pages h size 100 100
+  layout one
+  layout two
+layout i size 100 50 background #000000 128 hidden noswallow clip opacity 50 scale 2 3 rotation 45
+layout j row 10 size 0 50
+  layout x size 20 20
+  layout y size 30 20
+)");
+    EXPECT_EQ(root.find<Label>("a")->lines(), 2);
+    Button& button = *root.find<Button>("b");
+    EXPECT_FALSE(button.takesTouches());
+    EXPECT_EQ(root.childByTag(7), &button);
+    EXPECT_EQ(root.children().back().get(), &button);
+    EXPECT_EQ(button.find<Label>("caption")->text(), "寻找");
+    EXPECT_TRUE(root.find<CheckBox>("c")->isSelected());
+    EXPECT_EQ(root.find<Bar>("d")->percent(), 25);
+    ListView& list = *root.find<ListView>("f");
+    EXPECT_EQ(list.count(), 0);
+    EXPECT_EQ(list.append().find<Label>("name")->text(), "云中鹤");
+    EXPECT_EQ(root.find<ScrollView>("g")->offset(), -300);
+    EXPECT_TRUE(root.findPath("g//inner"));
+    EXPECT_EQ(root.find<PageView>("h")->count(), 2);
+    EXPECT_FALSE(root.find("i")->isVisible());
+    EXPECT_EQ(root.find("j")->size().width, 60);
+    EXPECT_EQ(root.find("y")->position().x, 30);
+    EXPECT_EQ(faults, std::vector<std::string>());
+}
+
+TEST_F(LayoutTest, FragmentsAreSharedAndFaultsAreToldWithTheirPlace) {
+    write("fragments/row", "layout row size 200 50\n  text name text 无名\n");
+    write("fragments/self", "layout a\n  use self\n");
+    Node& root = show(R"(
+use row first at 0 100
+use row second at 0 200
+widget oops
+  text below
+text b colour #ffffff
+repeat 2000000000 text c
+use self
+)");
+    EXPECT_EQ(root.find("second")->find<Label>("name")->text(), "无名");
+    EXPECT_EQ(faults.size(), 4u) << testing::PrintToString(faults);
+    EXPECT_EQ(faults[0], "layout ui/Test.layout:4: no widget is called \"widget\"");
+    EXPECT_EQ(test.engine.layouts.load("ui/None.csb")->children().size(), 0u);
+}
+
+class BridgeTest : public LayoutTest {
+protected:
+    MobileBridge& bridge = *test.engine.bridge;
+};
+
+TEST_F(BridgeTest, TheAccountBelongsToTheInstallation) {
+    std::string answers;
+    const auto note = [&](const std::string& text) { answers += text + "\n"; };
+    bridge.initSDK(note, {});
+    EXPECT_EQ(answers, "");  // answers come between frames
+    test.deliver();
+    EXPECT_EQ(answers, "{\"PlatformId\":0}\n");
+    for (const auto way : {MobileBridge::SignIn::sdk, MobileBridge::SignIn::publisher}) {
+        answers.clear();
+        bridge.login(way, 1, note, {});
+        bridge.login(way, 1, note, {});
+        test.deliver();
+        EXPECT_EQ(answers.substr(0, answers.size() / 2), answers.substr(answers.size() / 2));
+        EXPECT_GT(answers.size(), 80u);
+    }
+}
+
+TEST_F(BridgeTest, ShowsAPageOverTheGame) {
+    bridge.addWebView({64, 100, 512, 300}, "https://game.example/notice");
+    Node& page = *test.scene().children().back();
+    EXPECT_EQ(page.toWorld({0, 0}), (Vec2{64, 738}));
+    test.http().answer(0, true, "#cFFD35A欢迎\n\n#cFFFFFF剑在手");
+    test.deliver();
+    EXPECT_GT(page.find<ScrollView>("")->content().size().height, 60);
+    bridge.addWebView({64, 100, 512, 300}, "https://game.example/other");
+    EXPECT_EQ(test.scene().children().size(), 1u);
+    bridge.removeWebView();
+    bridge.removeWebView();
+    EXPECT_TRUE(test.scene().children().empty());
+    test.http().answer(1, true, "late");
+    test.deliver();
+}
+
+TEST_F(BridgeTest, PlacesABoxToTypeIn) {
+    bridge.addEditBox({.place = {100, 200, 300, 100}, .fontSize = 16, .maxLength = 4, .text = "剑出"});
+    bridge.showSoftInput();
+    test.type("寒山寺");
+    EXPECT_EQ(bridge.getEditText(), "剑出寒山");
+    bridge.setEditText("云");
+    bridge.hideSoftInput();
+    test.type("中");
+    EXPECT_EQ(bridge.getEditText(), "云");
+    bridge.removeEditBox();
+    EXPECT_EQ(bridge.getEditText(), "");
+}
+
+TEST_F(BridgeTest, NotifiesUnlessItIsTakenBack) {
+    bridge.addNotification(1, 1000, "修炼", white, "已完成", white);
+    bridge.addNotification(2, 1000, "炼丹", white, "已完成", white);
+    bridge.removeNotification(2);
+    test.seconds(3);
+    EXPECT_EQ(faults, std::vector<std::string>{"修炼: 已完成"});
+}
+
+TEST_F(BridgeTest, SharesThroughTheClipboard) {
+    int result = 0;
+    bridge.mobShare(1, "仙缘", "我已筑基", "", "https://game.example/", [&](int value) { result = value; },
+                    {});
+    test.deliver();
+    EXPECT_EQ(result, 1);
+    EXPECT_EQ(bridge.getClipText(), "仙缘\n我已筑基\nhttps://game.example/");
+}
+
+}  // namespace
