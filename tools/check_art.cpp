@@ -1,6 +1,8 @@
 // Reports every picture, animation, movement and sound that code or layouts ask for and res/ lacks, and
 // whatever in res/ is older than its source in art/. `tables check` does the same for the tables. Runs in the
 // repository's root; each fault begins with file:line; exit status 1 when there is one.
+#include <fnmatch.h>
+
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -8,7 +10,9 @@
 #include <iostream>
 #include <iterator>
 #include <nlohmann/json.hpp>
+#include <regex>
 #include <set>
+#include <sstream>
 #include <string>
 #include <string_view>
 
@@ -96,14 +100,17 @@ private:
                !name.ends_with('/') && !other;
     }
 
-    // A name may lack its ending, or have places in braces; `open`: what follows is only known at run time.
+    // A name may lack its ending and have places that are filled at run time, "{}" or "%d"; `open`: so is its
+    // end.
     bool exists(std::string name, bool open) const {
         if (name.ends_with(".csb")) name.replace(name.size() - 4, 4, ".json");
-        const size_t brace = name.find('{');
-        const std::string start = name.substr(0, brace);
+        static const std::regex place("\\{[^}]*\\}|%[0-9]*[a-z]");
+        const std::string pattern = std::regex_replace(name, place, "*");
+        const std::string start = pattern.substr(0, pattern.find('*')),
+                          longer = pattern + (open ? "*" : ".*");
         for (auto file = files.lower_bound(start); file != files.end() && file->starts_with(start); ++file)
-            if (open || brace != std::string::npos || *file == name || (*file)[name.size()] == '.')
-                return true;
+            for (const std::string& wanted : {pattern, longer})
+                if (fnmatch(wanted.c_str(), file->c_str(), 0) == 0) return true;
         return false;
     }
 
@@ -130,7 +137,7 @@ private:
     void checkWord(const std::string& place, std::string_view before, const std::string& word,
                    std::string_view after) {
         const size_t next = after.find_first_not_of(" \n");
-        const bool open = next != std::string_view::npos && after[next] == '+';
+        const bool open = word.ends_with('_') || (next != std::string_view::npos && after[next] == '+');
         if (isArt(word) && !exists(word, open)) report(place, "there is no " + word);
         if (open || word.empty()) return;
         if (before.ends_with("play(") && !movements.contains(word))
