@@ -8,7 +8,7 @@
 #include <unordered_map>
 #include <utility>
 
-#include "core/record.hpp"
+#include "core/record_json.hpp"
 #include "net/cmd.hpp"
 #include "server/player.hpp"
 #include "server/refusal.hpp"

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/record.hpp"
+#include "core/record_json.hpp"
 #include "server/database.hpp"
 #include "server/refusal.hpp"
 

@@ -1,13 +1,7 @@
 #pragma once
 
-#include <algorithm>
-#include <functional>
 #include <map>
-#include <nlohmann/json.hpp>
-#include <string>
 #include <string_view>
-#include <type_traits>
-#include <unordered_map>
 #include <vector>
 
 #include "core/json.hpp"
@@ -29,6 +23,8 @@
 // Reading sets only the fields that are present, which makes reading a patch over a record the merge. A
 // number may travel as text; lists, maps and nested records are replaced whole. The time it takes grows with
 // the patch.
+//
+// The functions below are in core/record_json.hpp, which only sources include.
 template <class R>
 concept Record = requires {
     R::fields([](std::string_view, auto) {});
@@ -40,6 +36,14 @@ template <Record R>
 Json writeRecord(const R& record);
 template <Record R>
 R recordFrom(const Json& json);
+// The records of a JSON list; anything else in it is left out.
+template <Record R>
+std::vector<R> listFrom(const Json& json);
+// Any field's value.
+template <class T>
+void readValue(const Json& json, T& value);
+template <class T>
+Json writeValue(const T& value);
 
 // Records found by one of their numbers, such as seats and slots. They travel as a list.
 template <class R, int R::*number>
@@ -47,114 +51,3 @@ class NumberedRecords : public std::map<int, R> {
 public:
     static constexpr auto key = number;
 };
-
-template <class T>
-void readValue(const Json& json, T& value) {
-    if constexpr (std::is_same_v<T, bool>) {
-        value = readBool(json, value);
-    } else if constexpr (std::is_integral_v<T> && sizeof(T) > sizeof(int)) {
-        // Held within what JSON carries exactly, so that a sum of times or prices can't overflow.
-        value = T(std::clamp(readNumber(json, double(value)), -0x1p53, 0x1p53));
-    } else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) {
-        value = T(readInt(json, int(value)));
-    } else if constexpr (std::is_floating_point_v<T>) {
-        value = T(readNumber(json, value));
-    } else if constexpr (std::is_same_v<T, std::string>) {
-        value = readTextOr(json, value);
-    } else if constexpr (std::is_same_v<T, Json>) {
-        value = json;
-    } else if constexpr (Record<T>) {
-        if (!json.is_object()) return;
-        value = {};
-        readRecord(json, value);
-    } else if constexpr (requires { T::key; }) {
-        if (!json.is_array() && !json.is_object()) return;
-        value.clear();
-        for (const Json& entry : json) {
-            auto record = recordFrom<typename T::mapped_type>(entry);
-            const int number = record.*T::key;
-            value.insert_or_assign(number, std::move(record));
-        }
-    } else if constexpr (requires { typename T::mapped_type; }) {
-        if (!json.is_object()) return;
-        value.clear();
-        for (const auto& [key, entry] : json.items()) readValue(entry, value[key]);
-    } else if constexpr (requires { value.emplace_back(); }) {
-        // A list without entries travels as an empty object now and then.
-        if (!json.is_array() && !json.is_object()) return;
-        value.clear();
-        if (json.is_array())
-            for (const Json& entry : json) {
-                typename T::value_type item{};
-                readValue(entry, item);
-                value.push_back(std::move(item));
-            }
-    } else {  // an optional value
-        if (json.is_null()) {
-            value.reset();
-        } else {
-            if constexpr (Record<typename T::value_type>)
-                if (!json.is_object()) return;
-            typename T::value_type content{};
-            readValue(json, content);
-            value = std::move(content);
-        }
-    }
-}
-
-template <class T>
-Json writeValue(const T& value) {
-    if constexpr (Record<T>) {
-        return writeRecord(value);
-    } else if constexpr (std::is_enum_v<T>) {
-        return int(value);
-    } else if constexpr (std::is_same_v<T, std::string> || std::is_arithmetic_v<T> ||
-                         std::is_same_v<T, Json>) {
-        return value;
-    } else if constexpr (requires { T::key; }) {
-        Json list = Json::array();
-        for (const auto& [number, record] : value) list.push_back(writeRecord(record));
-        return list;
-    } else if constexpr (requires { typename T::mapped_type; }) {
-        Json object = Json::object();
-        for (const auto& [key, entry] : value) object[key] = writeValue(entry);
-        return object;
-    } else if constexpr (requires { value.begin(); }) {
-        Json list = Json::array();
-        for (const auto& entry : value) list.push_back(writeValue(typename T::value_type(entry)));
-        return list;
-    } else {
-        return value ? writeValue(*value) : Json();
-    }
-}
-
-template <Record R>
-void readRecord(const Json& json, R& record) {
-    using Reader = std::function<void(const Json&, R&)>;
-    static const std::unordered_map<std::string_view, Reader> readers = [] {
-        std::unordered_map<std::string_view, Reader> all;
-        R::fields([&](std::string_view name, auto place) {
-            all.emplace(name, [place](const Json& value, R& target) { readValue(value, target.*place); });
-        });
-        return all;
-    }();
-    if (!json.is_object()) return;
-    for (auto entry = json.begin(); entry != json.end(); ++entry)
-        if (const auto reader = readers.find(entry.key()); reader != readers.end())
-            reader->second(entry.value(), record);
-}
-
-template <Record R>
-Json writeRecord(const R& record) {
-    Json object = Json::object();
-    R::fields(
-        [&](std::string_view name, auto place) { object[std::string(name)] = writeValue(record.*place); });
-    return object;
-}
-
-template <Record R>
-R recordFrom(const Json& json) {
-    R record{};
-    readRecord(json, record);
-    return record;
-}

@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "core/record.hpp"
 #include "core/time_utils.hpp"
 
 // What the server runs for a while.

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <tuple>
 
-#include "core/record.hpp"
+#include "core/record_json.hpp"
 
 template <class Test>
 static Bag::Items every(const Bag::Items& items, Test test) {

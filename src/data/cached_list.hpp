@@ -9,16 +9,6 @@
 #include "core/time_utils.hpp"
 #include "data/player_files.hpp"
 
-// The records of a JSON list; anything else in it is left out.
-template <Record Entry>
-std::vector<Entry> listFrom(const Json& json) {
-    std::vector<Entry> list;
-    if (json.is_array())
-        for (const Json& entry : json)
-            if (entry.is_object()) list.push_back(recordFrom<Entry>(entry));
-    return list;
-}
-
 // What is special about a cached list.
 template <class Entry>
 struct ListRules {
@@ -29,6 +19,12 @@ struct ListRules {
     // Whether an entry is dropped when the list is read back.
     std::function<bool(const Entry& entry, Seconds now)> ended = {};
 };
+
+// To and from a file of the player's; see data/cached_list_files.hpp.
+template <Record Entry>
+void saveList(const PlayerFiles& files, const std::string& name, const std::vector<Entry>& entries);
+template <Record Entry>
+std::vector<Entry> readList(const PlayerFiles& files, const std::string& name);
 
 // A list that the server fills piece by piece, kept in memory and, if it has a file, between sign-ins.
 template <Record Entry>
@@ -50,11 +46,11 @@ public:
     }
 
     void save() const {
-        if (!rules.file.empty()) files.saveData(rules.file, writeValue(entries));
+        if (!rules.file.empty()) saveList(files, rules.file, entries);
     }
     void read(Seconds now) {
         if (rules.file.empty()) return;
-        entries = listFrom<Entry>(files.readData(rules.file));
+        entries = readList<Entry>(files, rules.file);
         clean(now);
     }
     // Drops what has ended.

@@ -1,5 +1,7 @@
 #include "data/friend_data.hpp"
 
+#include "data/cached_list_files.hpp"
+
 #include <algorithm>
 #include <tuple>
 

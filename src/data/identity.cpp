@@ -1,8 +1,8 @@
 #include "data/identity.hpp"
 
-#include <algorithm>
+#include "data/cached_list_files.hpp"
 
-#include "data/cached_list.hpp"
+#include <algorithm>
 
 constexpr std::string_view fileName = "character.data";
 

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "core/files.hpp"
-#include "core/record.hpp"
 #include "core/stored_keys.hpp"
 
 // Who is signed in, where and through which channel. Nothing of it may reach a log.

@@ -1,5 +1,7 @@
 #include "data/inbox_data.hpp"
 
+#include "data/cached_list_files.hpp"
+
 static bool isOld(const Message& message, Seconds now) { return now - message.time() >= 7 * 86400; }
 
 static ListRules<Message> newsRules(std::string_view file, size_t limit) {

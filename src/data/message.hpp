@@ -3,7 +3,6 @@
 #include <optional>
 #include <string>
 
-#include "core/record.hpp"
 #include "core/time_utils.hpp"
 
 // A chat line, an invitation or a piece of news. The letters stand for the sender (f) and the receiver (p):

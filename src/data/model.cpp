@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "core/record_json.hpp"
 #include "data/player_rules.hpp"
 #include "data/seal_rules.hpp"
 

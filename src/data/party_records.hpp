@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "core/record.hpp"
 #include "core/time_utils.hpp"
 
 enum PartyPosition { partyDisciple = 1, partyElder = 2, partyViceLeader = 3, partyLeader = 5 };

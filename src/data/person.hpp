@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "core/record.hpp"
 #include "core/time_utils.hpp"
 
 // Another player, as a row of a list shows him: friends, requests, people nearby, candidates, rankings.

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <tuple>
 
-#include "core/record.hpp"
+#include "core/record_json.hpp"
 #include "data/game_const.hpp"
 
 PetValues getPetHpApSpCrit(const Pet& pet, const ConfigPetSkill& skills) {

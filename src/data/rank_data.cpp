@@ -1,5 +1,7 @@
 #include "data/rank_data.hpp"
 
+#include "data/cached_list_files.hpp"
+
 void RankData::format(const Json& persons, std::int64_t edition, int ranking) {
     list.replace(listFrom<Person>(persons));
     list.save();

@@ -1,5 +1,7 @@
 #include "data/talk_data.hpp"
 
+#include "data/cached_list_files.hpp"
+
 #include <algorithm>
 
 TalkData::TalkData(const PlayerFiles& files, const std::string& playerId, const ConfigLanguage& texts)

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "core/record_json.hpp"
 #include "data/player_data.hpp"
 
 TaskProgress getTaskProgress(const Task& task, const PlayerData& player, const Tables& tables) {

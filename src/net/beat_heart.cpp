@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "core/log.hpp"
+#include "core/record_json.hpp"
 #include "net/net_manager.hpp"
 
 // The heartbeat of NetManager: sent every half minute, it tells how far the player has read and brings what

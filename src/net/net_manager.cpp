@@ -1,6 +1,7 @@
 #include "net/net_manager.hpp"
 
 #include "core/log.hpp"
+#include "core/record_json.hpp"
 #include "net/reply_table.hpp"
 
 NetManager::NetManager(Model& model, NetHttpManager& http, Loop& loop, const Clock& device, NetScreen& screen)

@@ -1,5 +1,7 @@
 #include "net/reply_table.hpp"
 
+#include "core/record_json.hpp"
+
 #include <unordered_map>
 
 namespace {
