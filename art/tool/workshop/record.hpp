@@ -23,11 +23,14 @@ public:
     Record();
     void save() const;
 
-    // Nothing when it was never drawn, or not without complaints.
+    // Nothing when it was never drawn.
     const Entry* find(const Source& source) const;
     bool isCurrent(const Source& source) const;
     void note(const Source& source, const std::set<std::string>& read, const std::set<std::string>& written);
-    void forget(const Source& source) { entries.erase(source.name); }
+    // Drawn with complaints: its files are known, but it stays to be drawn.
+    void noteFaulty(const Source& source, const std::set<std::string>& written) {
+        entries[source.name] = {"faulty", {}, written};
+    }
     // What was drawn for sources that are no more. Gives the files that nothing draws now.
     std::set<std::string> forgetAllBut(const std::vector<Source>& sources);
 
