@@ -14,6 +14,7 @@ constexpr int lastCurrency = 3;  // in lists of items 1 to 3 stand for silver, i
 constexpr int levelCap = 90;
 constexpr int dress = 1, equipment = 21, pattern = 24;  // item types
 constexpr int wing = 4;                                 // a slot of equipment
+constexpr int firstRace = 16, lastRace = 18;            // styles of reward: who reaches a level first
 constexpr int firstRecharge = 15;                       // a type of reward, after those of the first days
 
 std::vector<int> idsOf(int id) { return {id}; }
@@ -77,14 +78,15 @@ public:
     }
 
     // The files that a cell stands for must exist; each is missed once.
-    template <class Row, auto key>
-    void pictures(const std::string& file, const Table<Row, key>& table, std::string Row::*field,
+    template <class Row, auto key, class Value>
+    void pictures(const std::string& file, const Table<Row, key>& table, Value Row::*field,
                   const std::type_identity_t<std::function<std::vector<std::string>(const Row&)>>& names) {
         for (const Row* row : table.all()) {
-            if ((row->*field).empty()) continue;
+            const std::string cell = textOf(row->*field);
+            if (cell.empty()) continue;
             for (const std::string& name : names(*row))
                 if (!files.exists(name) && missing.insert(name).second)
-                    report(file, table, *row, field, row->*field, fmt::format("there is no {}", name));
+                    report(file, table, *row, field, cell, fmt::format("there is no {}", name));
         }
     }
 
@@ -144,6 +146,11 @@ void checkItems(const Tables& tables, Checker& check) {
     check.refers("res/config/reward.tsv", tables.reward, &RewardRow::item2, tables.item, "item");
     check.refers("res/config/reward.tsv", tables.reward, &RewardRow::dressId, tables.item, "dress");
     check.refers("res/config/reward.tsv", tables.reward, &RewardRow::pet_id, tables.pet, "pet");
+    check.pictures("res/config/reward.tsv", tables.reward, &RewardRow::level, [](const RewardRow& row) {
+        const bool race = row.style >= firstRace && row.style <= lastRace;
+        const std::string title = fmt::format("ui/ui_res/huodong_cj_{}_img.png", row.level);
+        return race ? std::vector{title} : std::vector<std::string>{};
+    });
     check.pictures("res/config/reward.tsv", tables.reward, &RewardRow::icon,
                    [](const RewardRow& row) {  // the award list has pictures of its own for the first packs
                        return std::vector{(row.type <= firstRecharge ? "ui/ui_res/" : "prop/") + row.icon};
@@ -177,6 +184,9 @@ void checkPlayer(const Tables& tables, Checker& check) {
     check.refers("res/config/tong_goods.tsv", tables.tongGoods, &TongGoodsRow::item_id, tables.item, "item");
     check.refers("res/config/tong_goods.tsv", tables.tongGoods, &TongGoodsRow::pet_id, tables.pet, "pet");
     check.refers("res/config/peach.tsv", tables.peach, &PeachRow::item, tables.item, "item");
+    check.pictures("res/config/peach.tsv", tables.peach, &PeachRow::icon, [](const PeachRow& row) {
+        return std::vector{fmt::format("ui/ui_res/taozi{}.png", row.icon)};
+    });
     check.refers("res/config/tong_award.tsv", tables.tongAward, &TongAwardRow::gift, tables.item, "item");
 
     check.pictures("res/config/pet.tsv", tables.pet, &PetRow::pic, [](const PetRow& row) {
@@ -242,6 +252,9 @@ void checkWorld(const Tables& tables, Checker& check) {
     }
     check.refers("res/config/alchemy.tsv", tables.alchemy, &AlchemyRow::item_id, tables.item, "item");
     check.refers("res/config/alchemy.tsv", tables.alchemy, &AlchemyRow::ext_id, tables.item, "item");
+    check.pictures("res/config/alchemy.tsv", tables.alchemy, &AlchemyRow::item_id, [](const AlchemyRow& row) {
+        return std::vector{fmt::format("ui/ui_res/liandan_xiaody{}_img.png", row.item_id)};
+    });
     check.refers("res/config/alchemy.tsv", tables.alchemy, &AlchemyRow::material, tables.item, "item");
     check.holds("res/config/alchemy.tsv", tables.alchemy, &AlchemyRow::material,
                 "a recipe takes two materials",
