@@ -1,5 +1,7 @@
 #include "shell/avatar_manager.hpp"
 
+#include <nlohmann/json.hpp>
+
 #include "engine/engine.hpp"
 #include "shell/press.hpp"
 
