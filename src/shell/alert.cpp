@@ -11,11 +11,10 @@ struct Style {
     const char* frame;
     const char* yesLabel;
     const char* noLabel;
-    float buttonsY, singleY;  // middle of two buttons, and of one alone, in button heights
 };
 static constexpr Style styles[] = {
-    {1000, "ui/ui_res/jiazai_gengxin_tishikuang_img", Alert::yesStr, Alert::cancelStr, 0.9f, 0.9f},
-    {100, "ui/ui_res/tongyong_tianchu1_di_img", Alert::addPowerStr, Alert::waitPowerStr, 0.6f, 0.8f},
+    {1000, "ui/ui_res/jiazai_gengxin_tishikuang_img", Alert::yesStr, Alert::cancelStr},
+    {100, "ui/ui_res/tongyong_tianchu1_di_img", Alert::addPowerStr, Alert::waitPowerStr},
 };
 
 static Node& addImage(Node& parent, const std::string& path, float x, float y) {
@@ -24,8 +23,10 @@ static Node& addImage(Node& parent, const std::string& path, float x, float y) {
     return image;
 }
 
-static Button& addButton(Node& frame, const std::string& path, const std::function<void()>& callback) {
+static Button& addButton(Node& frame, const char* name, const std::string& path,
+                         const std::function<void()>& callback) {
     Button& button = frame.add(make<Button>(path));
+    button.name = name;
     button.onClick([callback] {
         if (callback) callback();
     });
@@ -54,15 +55,15 @@ void Alert::show(const std::string& text, const AlertOptions& options, Node* par
     Image& frame = overlay->add(make<Image>(style.frame));
     Size size = options.size.width > 0 ? options.size : frame.size();
 
-    Button& yes = addButton(frame, "ui/ui_res/bug_anniu2_lv_btn_0", options.yesCallBack);
+    Button& yes = addButton(frame, "yes", "ui/ui_res/bug_anniu2_lv_btn_0", options.yesCallBack);
     const Size button = yes.size();
+    const float buttonsY = button.height * 0.9f;
     auto message = make<Label>(text, 24);
     message->setAlign(Align::center);
     if (kind == Kind::question) {
-        message->setWrapWidth(size.width - 100);
+        message->setWrapWidth(size.width - (options.needCloseBtn ? 170 : 100));
         // A long text makes the frame taller, so that it never runs into the buttons.
-        size.height =
-            std::max(size.height, message->size().height + 60 + button.height * (style.buttonsY + 0.5f));
+        size.height = std::max(size.height, message->size().height + 60 + buttonsY + button.height / 2);
         message->setAnchor({0.5f, 1});
         message->setPosition(size.width / 2, size.height - 40);
     } else {
@@ -76,18 +77,18 @@ void Alert::show(const std::string& text, const AlertOptions& options, Node* par
     if (kind == Kind::energy) addPrice(frame, yes, options);
     addImage(yes, yesLabel, button.width / 2 + (kind == Kind::energy ? 36 : 0), button.height / 2 + 1);
     if (options.removeNoBtn) {
-        yes.setPosition(size.width / 2, button.height * style.singleY);
+        yes.setPosition(size.width / 2, buttonsY);
     } else {
         const bool close = options.needBigBtn || kind == Kind::energy;
-        const float aside = button.width * (close ? 0.65f : 0.75f), y = button.height * style.buttonsY;
-        yes.setPosition(size.width / 2 + aside, y);
-        Button& no = addButton(frame, "ui/ui_res/bug_anniu2_cheng_btn_0", options.noCallBack);
-        no.setPosition(size.width / 2 - aside, y);
+        const float aside = button.width * (close ? 0.65f : 0.75f);
+        yes.setPosition(size.width / 2 + aside, buttonsY);
+        Button& no = addButton(frame, "no", "ui/ui_res/bug_anniu2_cheng_btn_0", options.noCallBack);
+        no.setPosition(size.width / 2 - aside, buttonsY);
         addImage(no, options.noLabel.empty() ? style.noLabel : options.noLabel, button.width / 2,
                  button.height / 2 + 1);
     }
     if (options.needCloseBtn) {
-        Button& cross = addButton(frame, "ui/ui_res/bag_guanbi_btn_0", [this] { close(); });
+        Button& cross = addButton(frame, "close", "ui/ui_res/bag_guanbi_btn_0", [this] { close(); });
         cross.setPosition(size.width - cross.size().width / 2 - 15,
                           size.height - cross.size().height / 2 - 15);
     }

@@ -271,7 +271,7 @@ TEST(Session, NothingOfItRunsOnceATimerHasEndedIt) {
     loop.delayCall(0.5, count, *session);
     test.engine.http->send({"https://game.example/"}, count, *session);
     test.frames(1);
-    test.http().answer(0, true, "late");
+    test.http().answer("late");
     test.seconds(1);
     EXPECT_EQ(session, nullptr);
     EXPECT_EQ(after, 0);

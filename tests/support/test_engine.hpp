@@ -2,36 +2,8 @@
 
 #include "engine/engine.hpp"
 #include "support/counting_renderer.hpp"
+#include "support/scripted_http.hpp"
 #include "support/temporary_folder.hpp"
-
-// Answers nothing by itself: a test reads what was asked and answers when and how it likes.
-class ScriptedHttp : public Http {
-public:
-    struct Asked {
-        HttpRequest request;
-        Callback callback;
-        Life life;
-    };
-
-    explicit ScriptedHttp(Loop& loop) : loop(loop) {}
-    void send(HttpRequest request, Callback callback, Life life) override {
-        asked.push_back({std::move(request), std::move(callback), std::move(life)});
-        if (onSend) onSend(asked.size() - 1);
-    }
-    // Gives one answer; it arrives with the next delivery.
-    void answer(size_t index, bool success, const std::string& text) {
-        Asked& one = asked.at(index);
-        loop.answer([callback = std::move(one.callback), success, text] { callback(success, text); },
-                    one.life);
-        one.callback = nullptr;
-    }
-
-    std::vector<Asked> asked;
-    std::function<void(size_t index)> onSend;
-
-private:
-    Loop& loop;
-};
 
 // The real engine without window, sound and network, with a finger and a keyboard, on an empty scene. Its
 // time passes only when told.

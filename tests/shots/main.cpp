@@ -1,0 +1,69 @@
+// shots DIR [NAME…]: writes pictures at both heights: of each layout file or listed shot that is named, else
+// of all that is listed.
+#include <algorithm>
+#include <filesystem>
+
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#define STB_IMAGE_WRITE_STATIC
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wmissing-field-initializers"
+#include <stb/stb_image_write.h>
+#pragma GCC diagnostic pop
+
+#include "app/screens.hpp"
+#include "engine/platform/gl_renderer.hpp"
+#include "engine/platform/window.hpp"
+#include "shots/shots.hpp"
+#include "support/temporary_folder.hpp"
+
+namespace fs = std::filesystem;
+
+static void save(const Engine& engine, const fs::path& path) {
+    const auto pixels = static_cast<const GlRenderer&>(*engine.renderer).readPixels();
+    const int width = int(engine.screen.deviceSize().width), height = int(engine.screen.deviceSize().height);
+    stbi_write_png(path.c_str(), width, height, 4, pixels.data(), width * 4);
+}
+
+// A layout file as it stands.
+static Shot layoutShot(const char* name) {
+    return {name, [name](Session&, Scene& scene) {
+                scene.removeAllChildren();
+                scene.add(engine().layouts.load(std::string("ui/") + name));
+            }};
+}
+
+int main(int count, char** words) {
+    if (count < 2) return 1;
+    const fs::path target = words[1];
+    fs::create_directories(target);
+
+    const std::vector<Shot> listed = shellShots();
+    std::vector<Shot> wanted;
+    for (int i = 2; i < count; ++i) {
+        const auto known = std::find_if(listed.begin(), listed.end(),
+                                        [&](const Shot& shot) { return shot.name == std::string(words[i]); });
+        wanted.push_back(known == listed.end() ? layoutShot(words[i]) : *known);
+    }
+    if (wanted.empty()) wanted = listed;
+
+    for (const int height : {960, 1138}) {
+        Window window("shots", 640, height);
+        const TemporaryFolder own;
+        Engine::Devices devices = window.devices();
+        devices.sound = [](const Files&) { return std::make_unique<SilentSound>(); };
+        Engine engine(PROJECT_FOLDER, own.path, window.screen(), devices);
+        Settings settings;
+        const SystemClock clock;
+        const Screens& screens = allScreens();
+        for (const Shot& shot : wanted) {
+            Session session({settings, screens, clock});
+            const auto scene = make<Scene>();
+            scene->add(make<Image>("scene/newbg.jpg")).setPosition(320, float(height) / 2);
+            engine.director.replaceScene(scene);
+            shot.show(session, *scene);
+            for (int frame = 0; frame < int(shot.seconds * 60); ++frame) engine.frame();
+            engine.draw();
+            save(engine, target / (std::string(shot.name) + "-" + std::to_string(height) + ".png"));
+        }
+    }
+}
