@@ -143,7 +143,7 @@ TEST_F(BridgeTest, ShowsAPageOverTheGame) {
     bridge.addWebView({64, 100, 512, 300}, "https://game.example/notice");
     Node& page = *test.scene().children().back();
     EXPECT_EQ(page.toWorld({0, 0}), (Vec2{64, 738}));
-    test.http().answer(0, true, "#cFFD35A欢迎\n\n#cFFFFFF剑在手");
+    test.http().answer("#cFFD35A欢迎\n\n#cFFFFFF剑在手");
     test.deliver();
     EXPECT_GT(page.find<ScrollView>("")->content().size().height, 60);
     bridge.addWebView({64, 100, 512, 300}, "https://game.example/other");
@@ -151,7 +151,7 @@ TEST_F(BridgeTest, ShowsAPageOverTheGame) {
     bridge.removeWebView();
     bridge.removeWebView();
     EXPECT_TRUE(test.scene().children().empty());
-    test.http().answer(1, true, "late");
+    test.http().answer("late");
     test.deliver();
 }
 

@@ -120,7 +120,7 @@ TEST_F(ListTest, TheThumbFollowsAndGivesWayAtTheEnds) {
     EXPECT_EQ(thumb.size().height, 20);
 
     updateListView(list, 50);
-    updateBar(list);
+    list.setOffset(list.startOffset());
     EXPECT_EQ(thumb.size().height, 100);
     updateListView(list, 5);
     updateBar(list);
