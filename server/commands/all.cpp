@@ -6,7 +6,8 @@ void friendCommands(Commands& commands);
 void chatCommands(Commands& commands);
 void homeCommands(Commands& commands);
 void practiceCommands(Commands& commands);
-void energyCommands(Commands& commands);
+void pillCommands(Commands& commands);
+void rewardCommands(Commands& commands);
 
 void registerCommands(Commands& commands) {
     sessionCommands(commands);
@@ -14,5 +15,6 @@ void registerCommands(Commands& commands) {
     chatCommands(commands);
     homeCommands(commands);
     practiceCommands(commands);
-    energyCommands(commands);
+    pillCommands(commands);
+    rewardCommands(commands);
 }

@@ -230,6 +230,26 @@ TEST_F(ServerTest, PlayersHearEachOther) {
     EXPECT_EQ(one->errorCode, ErrorCode::TOO_LONG_DATA);
 }
 
+TEST_F(ServerTest, EnergyComesBackFromPillsIngotsAndTime) {
+    const auto player = client("77", "云中客");
+    player->model->bag.formatItemData(player->call(Cmd::VIEW_ITEMS)["items"]);
+    const Item& pill = *player->model->bag.getItemByItemId(10033);
+    const int pills = pill.amt;
+    player->call(Cmd::USE_ITEM, {{"id", pill.id}, {"amount", 1}, {"type", 0}});
+    EXPECT_EQ(player->errorCode, ErrorCode::PLAYER_EXECUTION_FULL);
+    player->call(Cmd::EXERCISE_START, {{"type", 2}});
+    EXPECT_EQ(player->call(Cmd::USE_ITEM, {{"id", pill.id}})["execution"], 20);
+    EXPECT_EQ(player->data().currentExecution, 20);
+    EXPECT_EQ(pill.amt, pills - 1);  // the refused one is still there
+
+    // Time that has passed of a point isn't lost when more is spent.
+    server->change([](World& world) { world.player("77b").payEnergy(10); });
+    advance(900);
+    server->change([](World& world) { world.player("77b").payEnergy(1); });
+    advance(300);
+    EXPECT_EQ(player->call(Cmd::BUY_EXE)["addExe"], 9);
+}
+
 TEST_F(ServerTest, ANewDayResetsWhatIsDaily) {
     const auto player = client("77", "云中客");
     EXPECT_EQ(player->data().day, 1);
