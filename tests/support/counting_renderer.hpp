@@ -15,12 +15,12 @@ public:
     void writeTexture(Texture, int, int, int, int, const std::uint8_t*) override { ++writes; }
     void deleteTexture(Texture texture) override { textures.erase(texture); }
     void draw(const DrawList& list, Size) override {
-        last = list;
+        last = &list;
         ++draws;
     }
 
     bool shown = false;  // whether pictures are decoded
-    DrawList last;       // what the screen shows
+    const DrawList* last = nullptr;  // what the screen shows
     int draws = 0, writes = 0;
     std::set<Texture> textures;
 

@@ -50,7 +50,7 @@ public:
     // What the screen shows after the last frame.
     const DrawList& picture() {
         engine.draw();
-        return renderer().last;
+        return *renderer().last;
     }
 
     CountingRenderer& renderer() { return static_cast<CountingRenderer&>(*engine.renderer); }
