@@ -1,5 +1,5 @@
-// shots DIR [NAME…]: writes pictures at both heights: of each layout file or listed shot that is named, else
-// of all that is listed.
+// shots [--scale S] DIR [NAME…]: writes pictures at both heights: of each layout file or listed shot that is
+// named, else of all that is listed. A scale draws them for a larger window.
 #include <algorithm>
 #include <filesystem>
 
@@ -32,14 +32,21 @@ static Shot layoutShot(const char* name) {
             }};
 }
 
-int main(int count, char** words) {
-    if (count < 2) return 1;
-    const fs::path target = words[1];
+int main(int count, char** arguments) {
+    std::vector<const char*> words(arguments + 1, arguments + count);
+    double scale = 1;
+    if (words.size() > 1 && words[0] == std::string("--scale")) {
+        scale = std::atof(words[1]);
+        words.erase(words.begin(), words.begin() + 2);
+    }
+    if (words.empty() || scale <= 0) return 1;
+    const fs::path target = words.front();
     fs::create_directories(target);
 
-    const std::vector<Shot> listed = shellShots();
+    std::vector<Shot> listed = engineShots();
+    for (const Shot& shot : shellShots()) listed.push_back(shot);
     std::vector<Shot> wanted;
-    for (int i = 2; i < count; ++i) {
+    for (size_t i = 1; i < words.size(); ++i) {
         const auto known = std::find_if(listed.begin(), listed.end(),
                                         [&](const Shot& shot) { return shot.name == std::string(words[i]); });
         wanted.push_back(known == listed.end() ? layoutShot(words[i]) : *known);
@@ -47,7 +54,7 @@ int main(int count, char** words) {
     if (wanted.empty()) wanted = listed;
 
     for (const int height : {960, 1138}) {
-        Window window("shots", 640, height);
+        Window window("shots", int(640 * scale), int(height * scale));
         const TemporaryFolder own;
         Engine::Devices devices = window.devices();
         devices.sound = [](const Files&) { return std::make_unique<SilentSound>(); };

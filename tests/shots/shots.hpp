@@ -12,4 +12,5 @@ struct Shot {
     double seconds = 0.5;  // until the picture is taken
 };
 
+std::vector<Shot> engineShots();
 std::vector<Shot> shellShots();

@@ -63,7 +63,19 @@ struct Node::Drawn {
     std::vector<Quad> quads;  // on the screen
     Transform world;
     float opacity = 0;
+    bool wasMoved = false;  // when the frame before was drawn
+    bool isGliding = false;
+
+    Vec2 shift() const;
 };
+
+// What stands still lies on whole pixels, or letters and fine lines would blur. What glides does not, or it
+// would jerk.
+Vec2 Node::Drawn::shift() const {
+    if (isGliding || std::abs(world.a) != 1 || std::abs(world.d) != 1) return {};
+    const float scale = engine().screen.scale();
+    return {std::round(world.tx * scale) / scale - world.tx, std::round(world.ty * scale) / scale - world.ty};
+}
 
 Node::Node() = default;
 
@@ -526,6 +538,10 @@ void Node::draw(DrawList& list, const Transform& parentWorld, float parentOpacit
         drawn->world = parentWorld * transform();
         drawn->opacity = parentOpacity * opaque / 255;
     }
+    const bool comesToRest = drawn->isGliding && !isMoved;
+    drawn->isGliding = isMoved && drawn->wasMoved;
+    drawn->wasMoved = isMoved;
+    if (drawn->isGliding) changed();
     const Transform& world = drawn->world;
     const float childOpacity = cascadesOpacity ? drawn->opacity : parentOpacity;
 
@@ -539,7 +555,8 @@ void Node::draw(DrawList& list, const Transform& parentWorld, float parentOpacit
         drawn->mesh.runs.clear();
         build(drawn->mesh);
     }
-    if (isMoved || contentChanged) {
+    if (isMoved || contentChanged || comesToRest) {
+        const Vec2 shift = drawn->shift();
         drawn->quads.resize(drawn->mesh.quads.size());
         const Quad* from = drawn->mesh.quads.data();
         Quad* to = drawn->quads.data();
@@ -547,7 +564,7 @@ void Node::draw(DrawList& list, const Transform& parentWorld, float parentOpacit
             for (std::uint32_t i = 0; i < run.count; ++i, ++from, ++to)
                 for (int c = 0; c < 4; ++c) {
                     const Vertex& v = from->corners[c];
-                    const Vec2 place = world.apply({v.x, v.y});
+                    const Vec2 place = world.apply({v.x, v.y}) + shift;
                     const float opacity = drawn->opacity * float(v.a) * (1 / 255.f) * (1 / 255.f);
                     to->corners[c] = {place.x,
                                       place.y,

@@ -7,12 +7,16 @@
 void drawText(Mesh& mesh, const TextLayout& layout, const TextStyle& style, Color color, Color outlineColor,
               Vec2 corner, float opacity) {
     Font& font = engine().fonts.get(style.font);
+    // Letters lie on whole pixels of the device, which keeps them sharp.
+    const float scale = engine().fonts.scale();
+    const auto whole = [scale](float place) { return std::round(place * scale) / scale; };
     const auto draw = [&](float outline, Color tint) {
         for (const TextLayout::Letter& letter : layout.letters) {
             const Glyph& glyph = font.glyph(letter.character, style.size, outline);
             if (!glyph.region) continue;
             const Region& region = *glyph.region;
-            const float x = corner.x + letter.pen.x + glyph.left, top = corner.y - letter.pen.y + glyph.top;
+            const float x = whole(corner.x + letter.pen.x) + glyph.left,
+                        top = whole(corner.y - letter.pen.y) + glyph.top;
             mesh.add(region.texture, {x, top - glyph.height, glyph.width, glyph.height}, region.u0, region.v0,
                      region.u1, region.v1, tint, opacity);
         }
