@@ -68,6 +68,7 @@ enum PanelTag {
     PET_BUY_PANEL_TAG = 3401,
     DIALOG_SIGN_TAG = 3503,
     EQUIP_MAKE_TAG = 3504,
+    PARTY_JOIN_TAG = 3505,
 };
 
 // Child nodes, looked up within one parent.

@@ -8,12 +8,19 @@
 using namespace actions;
 
 BaseUI::BaseUI(Session& session, const std::string& layout)
-    : session(session), layoutName(layout), root(engine().layouts.load("ui/" + layout)) {
+    : session(session),
+      layoutName(layout),
+      root(std::static_pointer_cast<Layout>(engine().layouts.load("ui/" + layout))) {
     const Size screen = engine().screen.size();
-    setSize(root->size());
+    Layout::setSize(root->size());
     setAnchor({0.5f, 0.5f});
     setPosition(screen.width / 2, screen.height / 2);
     add(root);
+}
+
+void BaseUI::setSize(Size size) {
+    Layout::setSize(size);
+    root->setSize(size);
 }
 
 // ---- Leaving

@@ -4,6 +4,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/ui/bar.hpp"
@@ -37,6 +38,18 @@ public:
     void closeWithPop();
     // Stays, unseen.
     void hide(bool pops = false);
+
+    // ---- For the panel manager
+
+    // Before each showing.
+    virtual void setParams(const PanelArg&) {}
+    // Leaves in view of the player; `ended` must run.
+    virtual void runOutAnim(std::function<void()> ended) { ended(); }
+    // The back button. True when the panel itself leads to where it was opened from.
+    virtual bool goBack() { return false; }
+
+    // What the layout holds stretches along.
+    void setSize(Size size) override;
 
 protected:
     // ---- Widgets
@@ -112,7 +125,7 @@ protected:
 
     Session& session;
     const std::string layoutName;
-    const NodeRef root;  // what the layout file holds
+    const std::shared_ptr<Layout> root;  // what the layout file holds
 
 private:
     NodeRef& missing(std::string_view name, const std::type_info& type);

@@ -15,4 +15,7 @@ inline constexpr Door<> ChatParty{"ChatParty"};
 inline constexpr Door<std::string, std::string, int> ChatOther{"ChatOther"};  // id, name, sex
 inline constexpr Door<> TradePanel{"TradePanel"};
 
+inline constexpr Door<int, std::function<void()>> LackPanel{
+    "LackPanel"};  // a GameConst::Lack; what follows help
+
 }  // namespace Doors

@@ -1,10 +1,280 @@
 #include "shell/scene_manager.hpp"
 
+#include <algorithm>
+
+#include "data/game_const.hpp"
 #include "shell/base_ui.hpp"
 #include "shell/class_name.hpp"
+#include "shell/doors.hpp"
+#include "shell/game_scene.hpp"
 
-// Pop-ups of the running scene.
-constexpr int rootZ = 666;
+using namespace GameConst;
+
+namespace {
+
+enum Leaves { atOnce, slides };
+
+// How a main panel gives way.
+struct MainPanel {
+    int tag;
+    Leaves onSwap;       // another panel is asked for
+    Leaves onClose;      // closeMainPanel()
+    Leaves onBack;       // the back button, where that doesn't lead on
+    int backTo = 0;      // the panel that the back button leads to
+    bool keeps = false;  // lives on unseen until the sign-out: its state is worth it
+};
+
+constexpr bool keeps = true;
+
+constexpr MainPanel mainPanels[] = {
+    {ROLE_PANEL_TAG, slides, slides, slides, 0, keeps},
+    {SELF_INFO_TAG, slides, slides, slides, 0, keeps},
+    {SKILL_PANEL_TAG, slides, atOnce, slides, 0, keeps},
+    {BAG_PANEL_TAG, slides, slides, slides},
+    {PET_PANEL_TAG, slides, slides, slides, 0, keeps},
+    {SHOP_PANEL_TAG, slides, slides, slides},
+    {TASK_PANEL_TAG, slides, slides, slides},
+    {TOP_PANEL_TAG, slides, slides, slides},
+    {SEAL_INVITE_TAG, slides, slides, slides},
+    {FRIEND_PANEL_TAG, atOnce, slides, slides, 0, keeps},
+    {FRIEND_SEARCH_TAG, atOnce, atOnce, atOnce, FRIEND_PANEL_TAG, keeps},
+    {GATE_PANEL_TAG, atOnce, atOnce, atOnce},
+    {TALK_MENU_TAG, atOnce, atOnce, atOnce},
+    {PRACTICE_INFO_PANEL_TAG, atOnce, atOnce, atOnce},
+    {ACTIVITY_PANEL_TAG, slides, slides, slides},
+    {VIP_PANEL_TAG, slides, slides, slides, 0, keeps},
+    {AWARD_7_TAG, slides, atOnce, atOnce, ACTIVITY_PANEL_TAG},
+    {AWARD_PAY_TAG, slides, atOnce, atOnce, ACTIVITY_PANEL_TAG},
+    {AWARD_GIFT_TAG, slides, atOnce, atOnce, ACTIVITY_PANEL_TAG},
+    {AWARD_CDKEY_TAG, slides, atOnce, atOnce, ACTIVITY_PANEL_TAG},
+    {ACTIVITY_DRESS_TAG, slides, slides, atOnce, ACTIVITY_PANEL_TAG},
+    {ACTIVITY_LEVEL_TAG, slides, slides, atOnce, ACTIVITY_PANEL_TAG},
+    {ACTIVITY_LEVEL_DRESS_TAG, slides, slides, atOnce, ACTIVITY_PANEL_TAG},
+    {ACTIVITY_WORK_TAG, slides, slides, atOnce, ACTIVITY_PANEL_TAG},
+    {ACTIVITY_RECHARGE_TAG, slides, slides, atOnce, ACTIVITY_PANEL_TAG},
+    {ACTIVITY_CHILDRENS_DAY_TAG, slides, slides, atOnce, ACTIVITY_PANEL_TAG},
+    // Their goBack() leads to where they were opened from.
+    {AVATAR_PANEL_TAG, atOnce, atOnce, atOnce},
+    {ROLE_QUENCHING_TAG, atOnce, atOnce, atOnce, 0, keeps},
+    {EQUIP_STRONG_TAG, atOnce, atOnce, atOnce, 0, keeps},
+    {EQUIP_WASH_TAG, atOnce, atOnce, atOnce, 0, keeps},
+    {EQUIP_GC_TAG, atOnce, atOnce, atOnce, 0, keeps},
+    {PET_BUY_PANEL_TAG, atOnce, atOnce, atOnce},
+};
+
+// The role panel slides its own halves out before it asks for one of these, and is one of two tabs with the
+// player's own card.
+constexpr int besideRole[] = {SELF_INFO_TAG,  AVATAR_PANEL_TAG, ROLE_QUENCHING_TAG,
+                              EQUIP_WASH_TAG, EQUIP_GC_TAG,     EQUIP_STRONG_TAG};
+
+bool slidesOnSwap(const MainPanel& from, int to) {
+    if (from.tag == SELF_INFO_TAG && to == ROLE_PANEL_TAG) return false;
+    if (from.tag == ROLE_PANEL_TAG &&
+        std::find(std::begin(besideRole), std::end(besideRole), to) != std::end(besideRole))
+        return false;
+    return from.onSwap == slides;
+}
+
+struct Popup {
+    int tag;
+    enum { inBack, inFront } where;
+    bool replacesMain;     // takes a main panel's place: the home shows its way back
+    bool closesWithMain;   // no main panel opens beside it
+    bool toggles = false;  // asked for again, closes
+    bool keeps = false;
+};
+
+constexpr Popup popups[] = {
+    {ALCHEMY_PANEL_TAG, Popup::inBack, true, true, false, keeps},
+    {ALCHEMY_SLAVE_TAG, Popup::inBack, false, true, false, keeps},
+    {SEAL_TAG, Popup::inBack, true, true, false, keeps},
+    {FAM_TAG, Popup::inBack, true, true},
+    {PARTY_JOIN_TAG, Popup::inBack, true, true},
+    {EQUIP_MAKE_TAG, Popup::inBack, true, true},
+    {ARENA_PANEL_TAG, Popup::inBack, false, false, true},
+    {SWEEP_PANEL_TAG, Popup::inFront, false, false},
+    {EXE_SELECT_TAG, Popup::inFront, false, false, false, keeps},
+    {ROLE_RENAME_TAG, Popup::inFront, false, false},
+};
+
+template <class Row, size_t count>
+const Row* rowOf(const Row (&table)[count], int tag) {
+    const auto found =
+        std::find_if(std::begin(table), std::end(table), [tag](const Row& row) { return row.tag == tag; });
+    return found == std::end(table) ? nullptr : found;
+}
+
+constexpr char sceneChange[] = "audio/SE_Scence_Change_02.mp3";
+constexpr int mainPanelZ = 10, rootZ = 666, lackZ = 1000;
+
+}  // namespace
+
+// The ground and the back button behind every main panel.
+class SceneManager::Layer : public BaseUI {
+public:
+    explicit Layer(Session& session) : BaseUI(session, "main_panel") {
+        setBackground(black, 100);
+        setTakesTouches(true);
+        Node& button = widget("btn_back");
+        button.onClick([&session] { session.panels.goBack(); });
+        session.model.eventManager.pushBackKeyEvent(
+            "backKeyClick", [&session] { session.panels.goBack(); }, [this] { return isOnStage(); }, *this);
+        for (const auto name :
+             {NodeName::CLOSE_PET_LIST_BTN, NodeName::CLOSE_DRESS_BTN, NodeName::CLOSE_ROLE_BTN})
+            session.guide.registGuideNode(button, name);
+    }
+
+protected:
+    void onEnter() override { session.panels.needCloseMainPanel = true; }
+    void onExit() override {
+        SceneManager& manager = session.panels;
+        if (manager.needCloseMainPanel) manager.dropPanel();
+        manager.needCloseMainPanel = true;
+    }
+};
+
+SceneManager::~SceneManager() = default;
+
+// ---- Main panels
+
+void SceneManager::showMainPanel(int tag, PanelArg arg) {
+    if (tag == current) return closeMainPanel();
+    const MainPanel* row = rowOf(mainPanels, tag);
+    if (!row || !exists(tag)) return tellClosedDoor();
+    tellHome(true);
+    closePopups();
+    const MainPanel* shown = rowOf(mainPanels, current);
+    leave(shown && slidesOnSwap(*shown, tag), [this, tag, arg] { swap(tag, arg); });
+}
+
+void SceneManager::swap(int tag, const PanelArg& arg) {
+    if (curPanel) curPanel->removeFromParent();
+    previous = std::exchange(current, tag);
+    curPanel = take(tag, rowOf(mainPanels, tag)->keeps);
+    curPanel->setParams(arg);
+    if (!layer) layer = std::make_shared<Layer>(session);
+    fit(*curPanel);
+    layer->add(curPanel, mainPanelZ);
+    if (!layer->parent()) back().add(layer);
+    session.audio.playEffect(sceneChange);
+}
+
+void SceneManager::closeMainPanel() {
+    const MainPanel* shown = rowOf(mainPanels, current);
+    leave(shown && shown->onClose == slides, [this] {
+        takeLayerOff();
+        session.audio.playEffect(sceneChange);
+    });
+    closePopups();
+}
+
+void SceneManager::goBack() {
+    session.guide.showFullMask();
+    if (curPanel && curPanel->goBack()) return;
+    const MainPanel* shown = rowOf(mainPanels, current);
+    if (shown && shown->backTo != 0) return showMainPanel(shown->backTo, 2);
+    leave(shown && shown->onBack == slides, [this] { takeLayerOff(); });
+}
+
+// Lets the present panel go; then comes what was asked for last.
+void SceneManager::leave(bool slides, std::function<void()> then) {
+    afterLeaving = std::move(then);
+    if (leaving) return;
+    const auto goOn = [this] {
+        leaving = false;
+        if (const auto next = std::exchange(afterLeaving, {})) next();
+    };
+    leaving = true;
+    if (slides && curPanel)
+        curPanel->runOutAnim(goOn);
+    else
+        goOn();
+}
+
+void SceneManager::takeLayerOff() {
+    tellHome(false);
+    if (layer) layer->removeFromParent();
+}
+
+void SceneManager::dropPanel() {
+    if (const auto panel = std::exchange(curPanel, nullptr)) panel->removeFromParent();
+    current = 0;
+    leaving = false;
+    afterLeaving = {};
+}
+
+void SceneManager::tellHome(bool panelShown) const {
+    auto* scene = dynamic_cast<GameScene*>(engine().director.runningScene());
+    if (!scene) return;
+    if (panelShown)
+        scene->setFightBtn();
+    else
+        scene->setBackBtn();
+}
+
+// ---- Pop-ups of the host
+
+void SceneManager::popPanel(int tag, PanelArg arg) {
+    const Popup* row = rowOf(popups, tag);
+    if (!row || !exists(tag)) return tellClosedDoor();
+    if (row->toggles && getPanel(tag)) return removePanel(tag);
+    if (row->replacesMain) {
+        if (layer) layer->removeFromParent();
+        tellHome(true);
+    }
+    const std::shared_ptr<BaseUI> panel = take(tag, row->keeps);
+    panel->setParams(arg);
+    if (row->where == Popup::inBack) fit(*panel);
+    (row->where == Popup::inBack ? back() : front()).add(panel, 0, tag);
+}
+
+BaseUI* SceneManager::getPanel(int tag) const {
+    Node* found = back().childByTag(tag);
+    return dynamic_cast<BaseUI*>(found ? found : front().childByTag(tag));
+}
+
+void SceneManager::removePanel(int tag) {
+    if (BaseUI* panel = getPanel(tag)) panel->removeFromParent();
+}
+
+void SceneManager::closePopups() {
+    for (const Popup& popup : popups)
+        if (popup.closesWithMain) removePanel(popup.tag);
+}
+
+void SceneManager::setHost(Node& backLayer, Node& frontLayer, float footHeight) {
+    backUiLayer = backLayer.weak_from_this();
+    frontUiLayer = frontLayer.weak_from_this();
+    foot = footHeight;
+}
+
+Node& SceneManager::back() const {
+    const NodeRef host = backUiLayer.lock();
+    return host ? *host : root();
+}
+
+Node& SceneManager::front() const {
+    const NodeRef host = frontUiLayer.lock();
+    return host ? *host : root();
+}
+
+std::shared_ptr<BaseUI> SceneManager::take(int tag, bool keeps) {
+    const auto found = kept.find(tag);
+    if (found != kept.end()) return found->second;
+    auto panel = session.program.screens.make(tag, session);
+    if (keeps) kept[tag] = panel;
+    return panel;
+}
+
+// A full screen ends where the host's own buttons begin.
+void SceneManager::fit(BaseUI& panel) const {
+    const Size screen = engine().screen.size();
+    if (panel.size().width < screen.width) return;
+    panel.setSize({screen.width, screen.height - foot});
+    panel.setPosition(screen.width / 2, (screen.height + foot) / 2);
+}
+
+// ---- At the root of the running scene
 
 void SceneManager::addToRoot(std::shared_ptr<BaseUI> panel) {
     panel->name = className(typeid(*panel));
@@ -34,6 +304,12 @@ void SceneManager::removeUIInRootWithAnim(std::initializer_list<std::string_view
         if (BaseUI* panel = getUIInRoot(name)) panel->close();
 }
 
-void SceneManager::tellClosedDoor() {
-    session.model.events.post(ModelEvent::actionTip, std::string("暂未开放"));
+void SceneManager::showLackPanel(int kind, std::function<void()> bought) {
+    if (BaseUI* panel = popUIToRoot(Doors::LackPanel, kind, std::move(bought))) panel->setZ(lackZ);
 }
+
+bool SceneManager::existsScreen(std::string_view name) const { return session.program.screens.has(name); }
+
+bool SceneManager::exists(int tag) const { return session.program.screens.has(tag); }
+
+void SceneManager::tellClosedDoor() { session.tips.show("暂未开放"); }

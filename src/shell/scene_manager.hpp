@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -7,12 +8,58 @@
 #include "engine/engine.hpp"
 #include "shell/screens.hpp"
 
-// Opens the screens: those that lie over everything, at the root of the running scene, and the main panels.
+struct OtherPlayer;
+
+// What a panel is shown with. Each reads what concerns it.
+struct PanelArg {
+    PanelArg(int number = 0, int item = 0) : number(number), item(item) {}
+    PanelArg(const OtherPlayer& player) : player(&player) {}
+
+    int number = 0;                       // a tab, a place, an activity …; 0: the panel's own choice
+    int item = 0;                         // the stack of the bag or the worn piece that it works on
+    const OtherPlayer* player = nullptr;  // whose; valid during the call
+};
+
+// Opens the screens.
+//
+// Main panels fill the screen. One is shown at a time, in a layer with a back button over the view that hosts
+// them: the home, the stage map, the arena or another player's home. They and the host's pop-ups are opened
+// by their panel tag, and how each leaves is a row of a table. Everything else lies at the root of the
+// running scene.
+//
+// A screen that does not exist yet only says so; what would open by itself asks exists() first.
 class SceneManager : public Owner {
 public:
     explicit SceneManager(Session& session) : session(session) {}
+    ~SceneManager();
 
-    // ---- Over the running scene. The panel's class name becomes its node's name.
+    // ---- Main panels
+
+    // Shows it in place of the present one, which first leaves in its own way. Asked for the one that is
+    // shown, closes it.
+    void showMainPanel(int tag, PanelArg arg = {});
+    // Also closes the pop-ups that take the place of a main panel.
+    void closeMainPanel();
+    // What the back button does: mostly closes, sometimes leads to another panel.
+    void goBack();
+    // The tag of the main panel; 0: none. And of the one before it.
+    int curType() const { return current; }
+    int tagOld() const { return previous; }
+    // A scene pushed over the panel closes it, unless this was set to false just before.
+    bool needCloseMainPanel = true;
+
+    // ---- Pop-ups of the host: furnace, seal altar, estate, forge …
+
+    void popPanel(int tag, PanelArg arg = {});
+    void removePanel(int tag);
+    // None when it isn't on the screen.
+    BaseUI* getPanel(int tag) const;
+
+    // The view that shows panels from now on. Main panels and most pop-ups lie in `back`, the others in
+    // `front`, over the view's own buttons; the lowest `foot` of the screen belongs to those.
+    void setHost(Node& back, Node& front, float foot = 0);
+
+    // ---- At the root of the running scene. The panel's class name becomes its node's name.
 
     //     session.panels.popUIToRoot<DialogAsk>("End_1", [] { … });
     template <class Panel, class... Args>
@@ -21,7 +68,6 @@ public:
         addToRoot(panel);
         return *panel;
     }
-    // Through a door. A screen that does not exist yet only says so.
     template <class... Args>
     BaseUI* popUIToRoot(const Door<Args...>& door, std::type_identity_t<Args>... args) {
         return openDoor(door.name, EventArgs::of(std::move(args)...));
@@ -37,13 +83,46 @@ public:
     void removeUIInRoot(std::initializer_list<std::string_view> names);
     void removeUIInRootWithAnim(std::initializer_list<std::string_view> names);
 
-    // Tells that a screen does not exist yet.
+    // The player is short of something (a GameConst::Lack): shows where to get it. `bought` runs when the
+    // panel has helped.
+    void showLackPanel(int kind, std::function<void()> bought = {});
+
+    // ---- Doors without a room
+
+    template <class... Args>
+    bool exists(const Door<Args...>& door) const {
+        return existsScreen(door.name);
+    }
+    bool exists(int tag) const;
     void tellClosedDoor();
 
 private:
+    class Layer;
+
     Scene& root() const { return *engine().director.runningScene(); }
     void addToRoot(std::shared_ptr<BaseUI> panel);
     BaseUI* openDoor(std::string_view name, const EventArgs& args);
+    bool existsScreen(std::string_view name) const;
+
+    std::shared_ptr<BaseUI> take(int tag, bool keeps);
+    void fit(BaseUI& panel) const;
+    void leave(bool slides, std::function<void()> then);
+    void swap(int tag, const PanelArg& arg);
+    void takeLayerOff();
+    void dropPanel();
+    void closePopups();
+    void tellHome(bool panelShown) const;
+    Node& back() const;
+    Node& front() const;
 
     Session& session;
+    std::weak_ptr<Node> backUiLayer, frontUiLayer;
+    float foot = 0;
+
+    std::shared_ptr<Layer> layer;
+    std::shared_ptr<BaseUI> curPanel;
+    int current = 0, previous = 0;
+    bool leaving = false;  // the present panel slides out
+    std::function<void()> afterLeaving;
+    std::map<int, std::shared_ptr<BaseUI>> kept;
 };

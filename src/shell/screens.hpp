@@ -48,6 +48,7 @@ public:
         const auto found = byTag.find(panelTag);
         return found == byTag.end() ? nullptr : found->second(session);
     }
+    bool has(std::string_view name) const { return byName.contains(name); }
     bool has(int panelTag) const { return byTag.contains(panelTag); }
 
 private:

@@ -1,8 +1,9 @@
 #include "shell/session.hpp"
 
 #include "core/log.hpp"
+#include "data/game_const.hpp"
+#include "dialog/dialog_ask.hpp"
 #include "shell/anim_utils.hpp"
-#include "shell/base_ui.hpp"
 
 // Shows and does what the road to the server asks for.
 class Session::RoadScreen : public NetScreen {
@@ -56,7 +57,8 @@ Session::Session(const Program& program)
       gateway({.type = ServerType(settings.SERVER_TYPE), .selectVisible = settings.debug}, urls, http, model,
               *road),
       avatars(model, net, tips),
-      panels(*this) {
+      panels(*this),
+      guide(*this) {
     model.events.listen(
         ModelEvent::actionTip, [this](const std::string& text) { tips.show(text); }, *this);
     model.events.listen(
@@ -64,3 +66,11 @@ Session::Session(const Program& program)
 }
 
 Session::~Session() = default;
+
+void Session::exitGame() {
+    if (loading.isShown()) return;
+    if (auto* question = panels.getUIInRoot<DialogAsk>()) return question->close();
+    if (!guide.inGuide() && !model.eventManager.callBackKeyEvent()) return;
+    if (panels.curType() == GameConst::FRIEND_PANEL_TAG) return;
+    panels.popUIToRoot<DialogAsk>("End_1", [] { engine().director.end(); });
+}

@@ -6,6 +6,7 @@
 #include "config/settings.hpp"
 #include "data/model.hpp"
 #include "engine/engine.hpp"
+#include "guide/guide_manager.hpp"
 #include "net/gate_way_manager.hpp"
 #include "net/net_manager.hpp"
 #include "shell/action_tip.hpp"
@@ -56,12 +57,17 @@ public:
     GateWayManager gateway;
     AvatarManager avatars;
 
+    // What the back key does: a question is closed, then the open screens are asked in their order; when none
+    // takes it, the player is asked whether to leave the game.
+    void exitGame();
+
     // The text of a key, its places filled.
     std::string getText(std::string_view key, const auto&... values) const {
         return tables.language.getText(key, values...);
     }
 
     SceneManager panels;
+    GuideManager guide;
 
 private:
     class RoadScreen;

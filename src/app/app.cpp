@@ -1,0 +1,35 @@
+#include "app/app.hpp"
+
+#include "app/screens.hpp"
+#include "shell/game_scene.hpp"
+
+App::App(Settings given) : settings(std::move(given)) {
+    // A newer program has the patches of an older one built in.
+    if (engine().keys.getInteger("version") < settings.VERSION_VALUE)
+        engine().files.writable.deleteFolder(Files::patchFolder);
+}
+
+App::~App() {
+    // Nodes go before the session that they were made with.
+    engine().director.replaceScene(make<Scene>());
+    engine().stage.endFrame();
+}
+
+void App::startGame() {
+    sessions.push_back(
+        std::make_unique<Session>(Session::Program{settings, allScreens(), clock, [this] { startGame(); }}));
+    const auto scene = make<GameScene>(*sessions.back());
+    scene->add(engine().layouts.load("ui/Demo"));
+    engine().director.replaceScene(scene);
+    forgetOldSessions();
+}
+
+void App::forgetOldSessions() {
+    engine().loop.delayCall(
+        0.1,
+        [this] {
+            if (engine().director.isFading()) return forgetOldSessions();
+            sessions.erase(sessions.begin(), sessions.end() - 1);
+        },
+        *this);
+}

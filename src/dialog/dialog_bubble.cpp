@@ -1,0 +1,14 @@
+#include "dialog/dialog_bubble.hpp"
+
+#include "dialog/message_text.hpp"
+
+DialogBubble::DialogBubble(Session& session, const std::string& text, std::function<void()> fly,
+                           std::function<void()> retry)
+    : BaseDialog(session, "DialogBubble", {.closesOutside = false}) {
+    setMessage(widget<Label>("tx_info"), session.getText(text));
+    onClick("btn_fly", [this, fly] { close(fly); });
+    onClick("btn_retry", [this, retry] {
+        if (this->session.model.playerData.gold < retryGold) return this->session.tips.show("元宝不足");
+        close(retry);
+    });
+}

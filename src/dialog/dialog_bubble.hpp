@@ -1,0 +1,12 @@
+#pragma once
+
+#include "shell/base_dialog.hpp"
+
+// What came out of a blown bubble: take it, or pay for another one.
+class DialogBubble : public BaseDialog {
+public:
+    static constexpr int retryGold = 10;
+
+    DialogBubble(Session& session, const std::string& text, std::function<void()> fly,
+                 std::function<void()> retry);
+};

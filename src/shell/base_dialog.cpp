@@ -1,0 +1,41 @@
+#include "shell/base_dialog.hpp"
+
+#include "shell/anim_utils.hpp"
+#include "shell/blocker.hpp"
+
+using namespace actions;
+
+BaseDialog::BaseDialog(Session& session, const std::string& layout, DialogOptions options)
+    : BaseUI(session, layout) {
+    root->setBackground({4, 20, 26}, 166);
+    root->onTouch([this, options](Node&, Touch phase) {
+        if (phase == Touch::began && options.closesOutside) close();
+    });
+    window.setTakesTouches(true);
+    if (!options.backKey.empty())
+        session.model.eventManager.pushBackKeyEvent(
+            options.backKey, [this] { close(); }, [this] { return isOnStage(); }, *this);
+}
+
+void BaseDialog::onEnter() {
+    BaseUI::onEnter();
+    root->setOpacity(0);
+    root->run(fadeIn(0.2f));
+    AnimUtils::runInWindowScaleAnim(window, [this] {
+        if (openCallback) openCallback();
+    });
+}
+
+void BaseDialog::close(std::function<void()> closed) {
+    if (closing) return;
+    closing = true;
+    add(makeBlocker());  // no button works twice
+    root->stopActions();
+    root->run(fadeOut(0.2f));
+    window.stopActions();
+    AnimUtils::runOutWindowScaleAnim(window, [this, closed = std::move(closed)] {
+        if (closed) closed();
+        if (closeCallback) closeCallback();
+        removeFromParent();
+    });
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "shell/base_ui.hpp"
+
+struct DialogOptions {
+    bool closesOutside = true;  // a tap beside the window closes it
+    // Its place in the order of the back key, which closes it; empty: the key passes by.
+    std::string_view backKey = {};
+};
+
+// A window over a darkened scene. It pops open, and shut when its buttons or a tap beside it close it. What a
+// button leads to happens after that: close([this] { … }).
+class BaseDialog : public BaseUI {
+public:
+    void close(std::function<void()> closed = {}) override;
+
+    std::function<void()> openCallback;   // the window stands open
+    std::function<void()> closeCallback;  // runs last, however it was closed
+
+protected:
+    // The layout holds the window, "iv_bg".
+    BaseDialog(Session& session, const std::string& layout, DialogOptions options = {});
+
+    void onEnter() override;
+
+    Node& window = widget("iv_bg");
+
+private:
+    bool closing = false;
+};

@@ -1,0 +1,20 @@
+#include "shell/base_layer.hpp"
+
+#include "shell/anim_utils.hpp"
+
+void BaseLayer::onEnter() {
+    BaseUI::onEnter();
+    root->stopActions();
+    root->setPosition(0, 0);
+    AnimUtils::runInAnim(nullptr, *root, [this] { onOpened(); });
+}
+
+void BaseLayer::runOutAnim(std::function<void()> ended) {
+    if (!isOnStage()) return ended();
+    root->stopActions();
+    AnimUtils::runOutAnim(nullptr, *root, std::move(ended));
+}
+
+void BaseLayer::close(std::function<void()> closed) {
+    runOutAnim([this, closed = std::move(closed)] { BaseUI::close(closed); });
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "shell/base_ui.hpp"
+
+// A full screen that slides in from the left each time it is shown, and out to the right.
+class BaseLayer : public BaseUI {
+public:
+    using BaseUI::BaseUI;
+
+    void runOutAnim(std::function<void()> ended) override;
+    void close(std::function<void()> closed = {}) override;
+
+protected:
+    void onEnter() override;
+    // It stands still: the time to fill lists and to send for news.
+    virtual void onOpened() {}
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "core/time_utils.hpp"
+#include "shell/base_ui.hpp"
+
+// A screen of messages, newest first, that may be very many: only the cells in view exist. They slide in one
+// after the other, and out when the screen is left.
+//
+// Its layout holds the table "tableView", the model of a cell "li_item", and as it likes a hint for the empty
+// list "iv_tip", the number of messages "tx_num", a mark of new ones "iv_ball" and a way back "btn_back".
+class BaseMsg : public BaseUI {
+public:
+    // The cells slide out first.
+    void close(std::function<void()> closed = {}) override;
+
+protected:
+    BaseMsg(Session& session, const std::string& layout);
+
+    virtual int count() const = 0;
+    virtual Seconds timeOf(int index) const = 0;
+    virtual void setTableCell(int index, Node& content) = 0;
+    // Asks for news. Comes each time the cells have slid in.
+    virtual void updateData() = 0;
+
+    // The messages have changed.
+    void reload();
+    // Writes anew how long ago the visible ones came.
+    void updateCellTime();
+    void updateCallback(bool haveNew);
+
+    void onEnter() override;
+
+    TableView& tableView = widget<TableView>("tableView");
+
+private:
+    const NodeRef cellModel;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/log.hpp"
+#include "shell/game_scene.hpp"
+#include "support/test_engine.hpp"
+
+// The client without window, sound and network, with a session and an empty scene, and nobody signed in.
+class TestGame : public TestEngine {
+public:
+    explicit TestGame(Screens screens = {}, int height = 960)
+        : TestEngine(PROJECT_FOLDER, 640, height),
+          screens(std::move(screens)),
+          session({settings, this->screens, clock}) {
+        engine.director.replaceScene(make<GameScene>(session));
+    }
+    ~TestGame() {
+        engine.director.replaceScene(make<Scene>());
+        engine.stage.endFrame();
+    }
+
+    // The widget of that name on the screen, the one in front if there are several.
+    Node& widget(std::string_view name) {
+        Node* found = nullptr;
+        for (const NodeRef& child : scene().children())
+            if (Node* here = child->find(name)) found = here;
+        if (!found) throw std::runtime_error("nothing on the screen is called " + std::string(name));
+        return *found;
+    }
+    void tap(std::string_view name) { TestEngine::tap(widget(name)); }
+    using TestEngine::tap;
+
+    Settings settings{.server = "http://server"};
+    const Screens screens;
+    SetClock clock{1'700'000'000};
+    Session session;
+};
