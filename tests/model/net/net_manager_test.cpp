@@ -4,6 +4,7 @@
 
 #include "core/log.hpp"
 #include "net/error_code.hpp"
+#include "net/player_requests.hpp"
 #include "support/device.hpp"
 #include "support/recorded_screen.hpp"
 #include "support/scripted_http.hpp"
@@ -331,6 +332,32 @@ TEST_F(Net, PollsTheHomeLineInSilence) {
     EXPECT_EQ(model->talk.homePublicTalkTime, 5);
     EXPECT_THAT(screen.take(), IsEmpty());
     EXPECT_THAT(heard.take(), IsEmpty());
+}
+
+TEST_F(Net, AsksBeforeASealIsEndedEarly) {
+    std::function<void()> yes;
+    model->events.listen(
+        ModelEvent::question, [&](const std::string&, std::function<void()> confirm) { yes = confirm; },
+        *this);
+    Captive captive{.playerId = "8", .occupyTime = Device::noon - 14399};
+    const auto release = [&] {
+        sealEndReq(
+            net, *model, captive, [this](const Reply&) { done.push_back("released"); }, *this);
+    };
+    release();
+    ASSERT_TRUE(http.waiting.empty() && yes);
+    yes();
+    EXPECT_EQ(http.waiting.at(0).fields(), Json({{"otherId", "8"}}));
+    http.reply({{"message", R"({"ret": 1, "exp": 119, "money": 15})"}});
+    loop.deliver();
+    EXPECT_THAT(heard.take(), ElementsAre(model->getText("Award_exp_money", 119, 15)));
+
+    captive.occupyTime--;
+    release();
+    http.reply({{"message", R"({"ret": 0})"}});
+    loop.deliver();
+    EXPECT_THAT(heard.take(), IsEmpty());
+    EXPECT_THAT(done, ElementsAre("released", "released"));
 }
 
 }  // namespace
