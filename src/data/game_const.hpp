@@ -12,6 +12,8 @@ inline constexpr int EXECUTION_RECOVER_TIME = 600;
 inline constexpr int DEFAULT_DRESS = 10001;
 // Seconds that a seal lasts.
 inline constexpr int SEAL_TIME = 14400;
+// The first of the three gifts for rating the game.
+inline constexpr int commentGift = 112;
 
 // The screens, as the panel manager opens them and as back buttons name where they lead.
 enum PanelTag {

@@ -51,6 +51,7 @@ public:
     };
 
     Model(const Tables& tables, const WritableFileUtils& writable, StoredKeys& keys, const Clock& device);
+    Model(const Model&) = delete;
 
     // Takes the changes that ride on a reply.
     void merge(const Json& sysMessage, Parts parts);
@@ -81,6 +82,13 @@ public:
     // The end of the road into the game: takes over the files that this device keeps for a player, reads them
     // back and remembers who signed in.
     void readCaches();
+
+    // Switches of the settings screen, for everybody on this device: the world chat's line in the home, and
+    // the device's own text box.
+    bool homeTalkSwitch() const { return keys.getBool("homeTalkSwitch", true); }
+    void saveHomeTalkSwitch(bool on) { saveSwitch("homeTalkSwitch", on); }
+    bool isOpenInput() const { return keys.getBool("isOpenInput"); }
+    void saveIsOpenInput(bool on) { saveSwitch("isOpenInput", on); }
 
     Seconds now() const { return clock.getSystemTime(); }
     std::string getText(std::string_view key, const auto&... values) const {
@@ -115,6 +123,11 @@ public:
     double chatWorldSendTime = 0;  // device time of the last line sent to the world; 0: none
 
 private:
+    void saveSwitch(const std::string& key, bool on) {
+        keys.setBool(key, on);
+        keys.flush();
+    }
+
     int hz = 0;
     bool knowsPractice = false;
 };

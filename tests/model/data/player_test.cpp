@@ -145,13 +145,15 @@ TEST_F(Player, SealsOthersByTheRules) {
     EXPECT_EQ(offer(40, 26, 5, 5).site, 5);
     EXPECT_EQ(offer(40, 26, 0).question, "要挑战&（26级）并封印TA吗？");
 
-    player.level = 20;
+    const auto earned = [this](int level, const Captive& captive, Seconds now) {
+        player.level = level;
+        return std::pair(sealExp(player, captive, gameTables().playerLevel, now),
+                         sealMoney(player, captive, now));
+    };
     const Captive captive{.level = 15, .occupyTime = 1000, .releaseTime = 1100};
-    for (const Seconds now : {1100, 5000}) {
-        EXPECT_EQ(sealMoney(player, captive, now), 15);
-        EXPECT_EQ(sealExp(player, captive, gameTables().playerLevel, now),
-                  std::ceil((20 * (20 + gameTables().playerLevel.getVarByIndex(20)->value) - 22.5) / 20));
-    }
+    EXPECT_EQ(earned(20, captive, 1100), std::pair(119, 15));
+    EXPECT_EQ(earned(20, captive, 5000), std::pair(119, 15));
+    EXPECT_EQ(earned(12, {.level = 10, .occupyTime = 1000, .releaseTime = 15400}, 1600), std::pair(402, 84));
 }
 
 TEST(Times, AreWrittenByTheirLargestUnit) {
