@@ -3,7 +3,7 @@
 #include "core/log.hpp"
 #include "net/error_code.hpp"
 #include "server/refusal.hpp"
-#include "server/seed.hpp"
+#include "server/residents.hpp"
 
 const SystemClock GameServer::systemClock;
 

@@ -8,7 +8,7 @@
 #include "core/files.hpp"
 #include "net/gate_way_manager.hpp"
 #include "server/game_server.hpp"
-#include "server/seed.hpp"
+#include "server/residents.hpp"
 
 namespace fs = std::filesystem;
 

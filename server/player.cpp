@@ -248,6 +248,11 @@ void Player::beginDay(int date) {
     }
 }
 
+bool Player::isOnline() const {
+    constexpr Seconds silence = 120;  // some heartbeats long
+    return client && world.now() - client->seen < silence;
+}
+
 void Player::beginSession() { client.emplace(); }
 
 void Player::resumeSession() {
@@ -278,6 +283,7 @@ static void tell(Json& message, const char* part, std::set<std::int64_t>& ids, c
 }
 
 Json Player::tellClient(int code) {
+    client->seen = world.now();
     Json message = {{"hz", state.hz}};
     // A heartbeat repeats what the replies since the last one told, in case one was lost.
     Snapshot& before = code == Cmd::HEART_BEAT ? client->toldAtBeat : client->told;

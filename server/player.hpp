@@ -131,7 +131,8 @@ public:
 
     bool isFriendOf(const Player& other) const { return friends.find(other.data.id) != nullptr; }
     bool exists() const { return saved != nullptr; }
-    bool isOnline() const { return client.has_value(); }
+    bool isResident() const { return state.account.empty(); }
+    bool isOnline() const;
 
     // A new day begins for the counters and the daily tasks.
     void beginDay(int date);
@@ -160,6 +161,7 @@ private:
         Snapshot toldAtBeat;                        // ... as it was at the heartbeat before
         std::set<std::int64_t> items, pets, tasks;  // that have changed since
         std::set<std::string> done;
+        Seconds seen = 0;  // when it last asked for something
     };
 
     void load();

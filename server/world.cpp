@@ -7,6 +7,7 @@
 #include "core/utf8.hpp"
 #include "net/error_code.hpp"
 #include "server/refusal.hpp"
+#include "server/residents.hpp"
 
 static void refuseFaults(const TableFaults& faults) {
     if (!faults.empty()) throw std::runtime_error(faults.front().text());
@@ -67,6 +68,7 @@ Player* World::load(int id) {
     if (const int today = dateNumber(now()); player->state.today != today) {
         store.touch(*player);
         player->beginDay(today);
+        if (player->isResident()) settle(*this, *player);
     }
     return player.get();
 }

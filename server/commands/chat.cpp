@@ -3,6 +3,7 @@
 #include "core/utf8.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
+#include "server/residents.hpp"
 
 namespace {
 
@@ -38,6 +39,7 @@ Json sayTo(Player& self, World& world, const std::string& otherId, const std::st
     const Message message = messageOf(world, self, &other, checked(content), subId);
     post(world, self.talks, message);
     post(world, other.talks, message);
+    if (other.isResident()) answerTalk(world, other, self);
     return newerMessages(world, self.talks, time, with(otherId));
 }
 
@@ -75,6 +77,7 @@ void chatCommands(Commands& commands) {
     commands.on(Cmd::GET_PUB_MEG, {"time"}, readWorldChat);
     // The home shows one line: the newest.
     commands.on(Cmd::GET_ONE_PUB_MEG, {"time"}, [](Player&, World& world, std::int64_t time) {
+        chatter(world);
         return newerMessages(world, world.worldChat, time, {}, 1);
     });
     commands.on(Cmd::SEND_PUB_MEG, {"content", "subId", "time"}, sayToWorld);

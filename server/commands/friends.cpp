@@ -25,7 +25,8 @@ Json getFriends(Player& self, World& world, int list, int page, int pageSize) {
             {"friendCount", persons.size()}};
 }
 
-// Makes somebody a friend at once; he gets a request, unless he was asking himself.
+// Makes somebody a friend at once; he gets a request, unless he has asked himself. Residents
+// like everybody.
 Json addFriend(Player& self, World& world, const std::string& otherId, int isOk) {
     Player& other = world.player(otherId);
     refuseIf(&other == &self, ErrorCode::FRIEND_SELF);
@@ -34,7 +35,10 @@ Json addFriend(Player& self, World& world, const std::string& otherId, int isOk)
         refuseIf(self.isFriendOf(other), ErrorCode::FRIEND_IS);
         refuseIf(self.friends.all().size() >= mostFriends, ErrorCode::FRIEND_COUNT);
         self.friends.put(other.data.id, {world.now()});
-        if (!other.isFriendOf(self)) other.friendRequests.put(self.data.id, {world.now()});
+        if (other.isResident())
+            other.friends.put(self.data.id, {world.now()});
+        else if (!other.isFriendOf(self))
+            other.friendRequests.put(self.data.id, {world.now()});
         self.happened("friend");
         added.push_back(personOf(world, self, other));
     } else {

@@ -2,7 +2,7 @@
 
 #include "core/files.hpp"
 #include "server/game_server.hpp"
-#include "server/seed.hpp"
+#include "server/residents.hpp"
 #include "support/temporary_folder.hpp"
 
 // Goal: 2,000 ordinary commands a second on one core, with 1,000 players in the file.

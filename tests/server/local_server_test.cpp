@@ -114,7 +114,10 @@ TEST(LocalServer, WhatItAnsweredOutlivesIt) {
 
     server = std::make_unique<ServerProcess>(folder.path, port);
     ASSERT_NE(server->address, "");
-    const Json lines = player->call(Cmd::GET_PUB_MEG, {{"time", 0}})["msgs"];
+    // The failures that are still to come end whatever waits, so the player may have to ask again.
+    Json lines;
+    for (int attempt = 0; attempt < 200 && lines.is_null(); ++attempt)
+        lines = player->call(Cmd::GET_PUB_MEG, {{"time", 0}})["msgs"];
     EXPECT_EQ(player->errorCode, 0);  // the session's key still holds
     const auto mine =
         std::count_if(lines.begin(), lines.end(), [](const Json& line) { return line["fd"] == "77b"; });

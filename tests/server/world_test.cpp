@@ -2,7 +2,7 @@
 
 #include "server/client.hpp"
 #include "server/game_server.hpp"
-#include "server/seed.hpp"
+#include "server/residents.hpp"
 #include "support/scripted_http.hpp"
 
 using testing::ElementsAre;

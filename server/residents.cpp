@@ -1,4 +1,4 @@
-#include "server/seed.hpp"
+#include "server/residents.hpp"
 
 #include <algorithm>
 
@@ -72,12 +72,19 @@ void givePets(World& world, Player& resident) {
     }
 }
 
-// What goes on at home: practice, a mine, perhaps a furnace.
+void befriend(World& world, Player& one, Player& other) {
+    one.friends.put(other.data.id, {world.now()});
+    other.friends.put(one.data.id, {world.now()});
+}
+
+}  // namespace
+
 void settle(World& world, Player& resident) {
     PlayerData& data = resident.data;
     const Seconds now = world.now();
-    if (world.random.between(1, 3) > 1) {
-        data.exeType = 1;
+    resident.absorbers.clear();
+    data.exeType = world.random.between(1, 3) > 1;
+    if (data.exeType) {
         data.exeSuckId = world.random.between(1, world.tables.suck.getSize());
         data.exeTime = now - world.random.between(600, 7200);
     }
@@ -92,23 +99,15 @@ void settle(World& world, Player& resident) {
     const AlchemyRow* recipe = nullptr;
     for (const AlchemyRow* row : world.tables.alchemy.all())
         if (row->need_level <= data.level && (!recipe || row->need_level > recipe->need_level)) recipe = row;
+    data.aid = data.sn = 0;
     if (recipe && world.random.between(1, 2) == 1) {
         data.aid = recipe->item_id;
         data.aa = world.random.between(3, 6);
         data.power = recipe->need_time;
         data.st = now - world.random.between(0, recipe->need_time / 4);
     }
-    resident.state.latitude = townLatitude + (world.random.unit() - 0.5) * 0.2;
-    resident.state.longitude = townLongitude + (world.random.unit() - 0.5) * 0.2;
-    resident.state.loginTime = now - world.random.between(0, 3 * 86400);
+    resident.state.loginTime = now - world.random.between(0, 86400);
 }
-
-void befriend(World& world, Player& one, Player& other) {
-    one.friends.put(other.data.id, {world.now()});
-    other.friends.put(one.data.id, {world.now()});
-}
-
-}  // namespace
 
 void seedWorld(World& world) {
     if (!world.search({.most = 1}).empty()) return;
@@ -122,6 +121,8 @@ void seedWorld(World& world) {
         equip(world, resident);
         givePets(world, resident);
         settle(world, resident);
+        resident.state.latitude = townLatitude + (world.random.unit() - 0.5) * 0.2;
+        resident.state.longitude = townLongitude + (world.random.unit() - 0.5) * 0.2;
         residents.push_back(&resident);
     }
     for (size_t i = 0; i < residents.size(); ++i)
@@ -142,7 +143,7 @@ void welcome(World& world, Player& player) {
     for (const int sex : {GameConst::PLAYER_FEMALE, GameConst::PLAYER_MALE})
         for (const Player* resident :
              world.search({.sex = sex, .toLevel = 30, .without = player.data.id, .most = 6}))
-            if (resident->state.account.empty()) company.push_back(&world.player(resident->data.id));
+            if (resident->isResident()) company.push_back(&world.player(resident->data.id));
     for (size_t i = 0; i < company.size(); ++i) {
         Player& resident = *company[i];
         if (i % 3 != 2)
@@ -165,4 +166,27 @@ void welcome(World& world, Player& player) {
     Message gift = messageOf(world, player, &player, "#cFFD35A欢迎入世！#cFFFFFF这份薄礼请收下。", giftNews);
     gift.pe = "10033_2|10021_1|10030_3";
     post(world, player.news, std::move(gift));
+}
+
+static const ResidentRow* rowOf(const World& world, const Player& resident) {
+    return world.rules.resident.getVarByCustom(&ResidentRow::name, resident.data.name);
+}
+
+void chatter(World& world) {
+    constexpr Seconds quiet = 90;
+    const auto& lines = world.worldChat.all();
+    if (!lines.empty() && world.now() - lines.rbegin()->second.time() < quiet) return;
+    for (const Player* resident : world.search({.most = 5}))
+        if (const ResidentRow* row = rowOf(world, *resident); row && resident->isResident())
+            return post(world, world.worldChat, messageOf(world, *resident, nullptr, row->talk));
+}
+
+void answerTalk(World& world, Player& resident, Player& player) {
+    const char* words[] = {"哈哈，说得好！", "容我想想，先打坐去了。", "改日来我洞府坐坐。",
+                           "刚闭关出来，听得有点晕。", "嗯嗯，有理。"};
+    const ResidentRow* row = rowOf(world, resident);
+    const int drawn = world.random.between(0, int(std::size(words)));
+    const std::string text =
+        row && drawn == int(std::size(words)) ? row->talk : words[drawn % std::size(words)];
+    post(world, player.talks, messageOf(world, resident, &player, text));
 }

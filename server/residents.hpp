@@ -1,0 +1,18 @@
+#pragma once
+
+#include "server/world.hpp"
+
+// The residents: players without an account who keep the world alive, from the first steps to the last realm.
+// They are there to meet, fight, visit and befriend.
+
+// Fills a new world with them. Does nothing in a world that has them.
+void seedWorld(World& world);
+// What a new player finds: friends, requests, messages, invitations, a gift.
+void welcome(World& world, Player& player);
+
+// A new day at a resident's home: practice, mine, furnace.
+void settle(World& world, Player& resident);
+// Somebody says something when the world's chat has been quiet for a while.
+void chatter(World& world);
+// What a resident answers to a private message.
+void answerTalk(World& world, Player& resident, Player& player);
