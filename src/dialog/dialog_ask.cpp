@@ -7,7 +7,7 @@ DialogAsk::DialogAsk(Session& session, const std::string& text, std::function<vo
     : BaseDialog(session, "DialogAsk",
                  {.closesOutside = !modal, .backKey = modal ? "" : "dialogAskBackKeyClick"}),
       leavesGame(text == "End_1") {
-    setMessage(widget<Label>("tx_info"), session.getText(text));
+    setMessage(widget<Label>("tx_info"), window, session.getText(text));
     onClick("btn_ok", [this, ok] { close(ok); });
     onClick("btn_cancel", [this, cancel] { close(cancel); });
     if (!leavesGame) return;

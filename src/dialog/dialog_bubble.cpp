@@ -5,7 +5,7 @@
 DialogBubble::DialogBubble(Session& session, const std::string& text, std::function<void()> fly,
                            std::function<void()> retry)
     : BaseDialog(session, "DialogBubble", {.closesOutside = false}) {
-    setMessage(widget<Label>("tx_info"), session.getText(text));
+    setMessage(widget<Label>("tx_info"), window, session.getText(text));
     onClick("btn_fly", [this, fly] { close(fly); });
     onClick("btn_retry", [this, retry] {
         if (this->session.model.playerData.gold < retryGold) return this->session.tips.show("元宝不足");

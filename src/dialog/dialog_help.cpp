@@ -1,5 +1,7 @@
 #include "dialog/dialog_help.hpp"
 
+#include <algorithm>
+
 DialogHelp::DialogHelp(Session& session, const std::string& prefix) : BaseDialog(session, "DialogHelp") {
     auto& list = widget<ListView>("lv_text");
     for (int number = 1;; ++number) {
@@ -7,5 +9,8 @@ DialogHelp::DialogHelp(Session& session, const std::string& prefix) : BaseDialog
         if (!text) break;
         widget<Label>(list.append(), "li_text").setText(text->chs);
     }
+    // Few words need no large window.
+    const float around = window.size().height - list.size().height;
+    window.setSize({window.size().width, std::clamp(list.content().size().height + around, 300.f, 720.f)});
     onClick("btn_close", [this] { close(); });
 }

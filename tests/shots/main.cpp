@@ -43,8 +43,9 @@ int main(int count, char** arguments) {
     const fs::path target = words.front();
     fs::create_directories(target);
 
-    std::vector<Shot> listed = engineShots();
-    for (const Shot& shot : shellShots()) listed.push_back(shot);
+    std::vector<Shot> listed;
+    for (const auto& feature : {engineShots(), shellShots(), dialogShots()})
+        listed.insert(listed.end(), feature.begin(), feature.end());
     std::vector<Shot> wanted;
     for (size_t i = 1; i < words.size(); ++i) {
         const auto known = std::find_if(listed.begin(), listed.end(),

@@ -14,3 +14,4 @@ struct Shot {
 
 std::vector<Shot> engineShots();
 std::vector<Shot> shellShots();
+std::vector<Shot> dialogShots();
