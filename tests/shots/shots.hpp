@@ -15,3 +15,4 @@ struct Shot {
 std::vector<Shot> engineShots();
 std::vector<Shot> shellShots();
 std::vector<Shot> dialogShots();
+std::vector<Shot> cellShots();

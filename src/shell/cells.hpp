@@ -1,0 +1,27 @@
+#pragma once
+
+#include "data/person.hpp"
+#include "data/pet_data.hpp"
+#include "engine/scene/node.hpp"
+#include "shell/reward.hpp"
+
+class Session;
+
+// Fill the parts of rows and cards that many screens share. Each part is found by its name, and what a row
+// lacks is left out. The fragments of res/ui/fragments/ have them all in their places.
+
+// img_avatar (a tap opens the player's card), img_sex, txt_name, txt_level, txt_sign, txt_dist
+void showPerson(Session& session, Node& row, const Person& person);
+
+// icon, frame (coloured by growth), flag (in which place it fights), txt_name, txt_level, txt_grow,
+// txt_hp, txt_attack, txt_speed, star1 to star5
+void showPet(const Session& session, Node& row, const Pet& pet);
+
+// slot (coloured by quality), icon, txt_count, txt_name. A count of 0 is not written.
+void showItem(const Session& session, Node& cell, int tid, int count = 0);
+
+// slot, icon, txt_count, txt_name (with the count in words)
+void showReward(const Session& session, Node& cell, const Reward& reward);
+
+// A red dot on the upper right corner: something waits behind this button.
+void setDot(Node& button, bool on);

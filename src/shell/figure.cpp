@@ -1,0 +1,39 @@
+#include "shell/figure.hpp"
+
+#include "shell/labels.hpp"
+
+using GameConst::Animation;
+
+static std::shared_ptr<Armature> moving(Session& session, const std::string& path) {
+    auto armature = session.armatures.create(Animation(path));
+    armature->play("Animation");
+    return armature;
+}
+
+static std::string bodyPath(const Session& session, const Figure::Look& look) {
+    const std::string sex = look.sex == GameConst::PLAYER_FEMALE ? "nv" : "nan";
+    const ItemRow* dress = session.tables.item.getVarById(look.dressId);
+    if (!dress) dress = session.tables.item.getVarById(GameConst::DEFAULT_DRESS);
+    return "animation/character/" + sex + "/" + sex + "_" + (dress ? dress->pic : "") +
+           (look.seated ? "_sit.csb" : "_idle.csb");
+}
+
+Figure::Figure(Session& session, const Look& look) : nameLabel(make<Label>(look.name, 24)) {
+    if (const ItemRow* wing = session.tables.item.getVarById(look.wing))
+        add(moving(session, "animation/character/wing/" + wing->pic + "/" + wing->pic + ".csb"))
+            .setPosition(0, look.seated ? 150 : 260);
+    if (look.seated)
+        add(moving(session, "animation/ui/back_yun.csb"));
+    else
+        add(make<Image>("ui/ui_res/shadow.png")).setPosition(20, 0);
+    add(moving(session, bodyPath(session, look)));
+    if (look.seated) add(moving(session, "animation/ui/front_yun.csb"));
+
+    setNameBySex(*nameLabel, look.name, look.sex);
+    labelShadow(*nameLabel);
+    add(nameLabel).setPosition(0, -35);
+    if (look.guild.empty()) return;
+    auto guild = make<Label>("【" + look.guild + "】", 24, Color{202, 255, 202});
+    labelShadow(*guild);
+    add(guild).setPosition(0, -60);
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/ui/label.hpp"
+#include "shell/session.hpp"
+
+// A person as others see him: dressed, with wings, standing or seated on clouds, with his name and guild at
+// his feet. Its place is where the feet stand.
+class Figure : public Node {
+public:
+    struct Look {
+        int sex = GameConst::PLAYER_FEMALE;
+        int dressId = 0;
+        int wing = 0;  // the kind of item that he wears as wings
+        bool seated = false;
+        std::string name = {};
+        std::string guild = {};
+    };
+
+    Figure(Session& session, const Look& look);
+
+    void setName(const std::string& name) { nameLabel->setText(name); }
+
+private:
+    std::shared_ptr<Label> nameLabel;
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/ui/bar.hpp"
+
+// How many: a slider between a minus and a plus button, from none to `most`. It begins with one. The fragment
+// "quantity" has the three in their places, called slider, btn_sub and btn_add.
+class Quantity {
+public:
+    // `changed` also runs at once.
+    Quantity(Node& within, int most, std::function<void(int number)> changed);
+    Quantity(const Quantity&) = delete;
+    Quantity& operator=(const Quantity&) = delete;
+
+    int number() const { return count; }
+    void setNumber(int number);
+
+private:
+    const int most;
+    const std::function<void(int)> changed;
+    Slider* const slider;
+    int count = 0;
+};

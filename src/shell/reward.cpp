@@ -1,0 +1,64 @@
+#include "shell/reward.hpp"
+
+#include "data/game_const.hpp"
+#include "data/item.hpp"
+#include "shell/session.hpp"
+
+std::vector<Reward> rewardsOf(const RewardRow& pack, int sex) {
+    std::vector<Reward> rewards;
+    for (const ItemCount& item : sex == GameConst::PLAYER_MALE ? pack.item1 : pack.item2)
+        rewards.push_back({Reward::item, item.count, item.id});
+    if (pack.gold > 0) rewards.push_back({Reward::gold, pack.gold});
+    if (pack.money > 0) rewards.push_back({Reward::money, pack.money});
+    if (pack.pet_id.petId > 0)
+        rewards.push_back({Reward::pet, 1, pack.pet_id.petId, pack.pet_id.grow, pack.pet_id.skillId});
+    if (pack.dressId > 0) rewards.push_back({Reward::dress, 1, pack.dressId});
+    return rewards;
+}
+
+std::string rewardIcon(const Reward& reward, const Session& session) {
+    const Tables& tables = session.tables;
+    switch (reward.kind) {
+    case Reward::money: return "prop/yinbi.png";
+    case Reward::gold: return "prop/yuanbao.png";
+    case Reward::exp: return "prop/exp.png";
+    case Reward::prestige: return "prop/weiwang.png";
+    case Reward::contribution: return "prop/gongxian.png";
+    case Reward::item: return getItemIcon(reward.id, tables.item);
+    case Reward::dress: {
+        const ItemRow* row = tables.item.getVarById(reward.id);
+        const bool male = session.model.playerData.sex == GameConst::PLAYER_MALE;
+        return row ? (male ? "prop/nan_" : "prop/nv_") + row->pic + ".png" : "";
+    }
+    case Reward::pet: {
+        const PetRow* row = tables.pet.getVarById(reward.id);
+        return row ? "pet/small/icon_" + row->pic + ".png" : "";
+    }
+    }
+    return "";
+}
+
+std::string rewardText(const Reward& reward, const Session& session) {
+    constexpr int tenThousand = 10'000;
+    const Tables& tables = session.tables;
+    const auto times = [&](const auto* row) {
+        return (row ? row->name : "") + "x" + std::to_string(reward.count);
+    };
+    switch (reward.kind) {
+    case Reward::money:
+        return session.getText("Award_1", reward.count > tenThousand
+                                              ? std::to_string(reward.count / tenThousand) + "万"
+                                              : std::to_string(reward.count));
+    case Reward::gold: return session.getText("Award_2", reward.count);
+    case Reward::exp: return session.getText("Award_3", reward.count / tenThousand);
+    case Reward::prestige: return "威望x" + std::to_string(reward.count);
+    case Reward::contribution: return "贡献x" + std::to_string(reward.count);
+    case Reward::item: return times(tables.item.getVarById(reward.id));
+    case Reward::pet: return times(tables.pet.getVarById(reward.id));
+    case Reward::dress: {
+        const ItemRow* row = tables.item.getVarById(reward.id);
+        return session.getText("Award_4", row ? row->name : "");
+    }
+    }
+    return "";
+}
