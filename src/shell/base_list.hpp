@@ -2,12 +2,14 @@
 
 #include "shell/base_ui.hpp"
 #include "shell/rows.hpp"
+#include "shell/scroll_bar.hpp"
 
 // A screen that is one list, "ListView". Its first row in the layout is the model of all.
 class BaseList : public BaseUI {
 protected:
     BaseList(Session& session, const std::string& layout) : BaseUI(session, layout) {
         onRowTap(listView, [this](int index) { onItemClicked(index); });
+        followWithBar(listView);
     }
 
     virtual void refreshItem(int index, Node& row) = 0;

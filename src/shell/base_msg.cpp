@@ -2,6 +2,7 @@
 
 #include "data/time_texts.hpp"
 #include "shell/anim_utils.hpp"
+#include "shell/scroll_bar.hpp"
 
 constexpr float cellGap = 8;
 
@@ -28,6 +29,7 @@ BaseMsg::BaseMsg(Session& session, const std::string& layout)
                 return cell;
             },
     });
+    followWithBar(tableView);
     if (root->find("btn_back")) onClick("btn_back", [this] { close(); });
 }
 

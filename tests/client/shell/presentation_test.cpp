@@ -8,6 +8,7 @@
 #include "shell/labels.hpp"
 #include "shell/rich_label.hpp"
 #include "shell/scroll_bar.hpp"
+#include "shell/view_position.hpp"
 #include "support/test_engine.hpp"
 
 using testing::ElementsAre;
@@ -55,6 +56,18 @@ TEST(PetStars, ShowTheirGradeAndWhatWasGivenForFailures) {
             EXPECT_EQ(slots[i]->picture()->path, "ui/ui_res/" + pictures[i] + ".png")
                 << stars << ", slot " << i;
     }
+}
+
+TEST(ViewPosition, IsWhereTheDeviceShowsTheWidget) {
+    TestEngine test("", 1080, 1920);
+    Node& panel = test.scene().add(make<Layout>(Size{320, 100}));
+    panel.setAnchor({0.5f, 1});
+    panel.setPosition(320, test.engine.screen.size().height);
+    const Rect place = getViewPosition(panel);
+    EXPECT_NEAR(place.x, 270, 0.1);
+    EXPECT_NEAR(place.y, 0, 0.1);
+    EXPECT_NEAR(place.width, 540, 0.1);
+    EXPECT_NEAR(place.height, 168.75, 0.1);
 }
 
 TEST(ChatBubble, FitsWhatWasSaid) {
@@ -123,7 +136,6 @@ TEST_F(ListTest, TheThumbFollowsAndGivesWayAtTheEnds) {
     list.setOffset(list.startOffset());
     EXPECT_EQ(thumb.size().height, 100);
     updateListView(list, 5);
-    updateBar(list);
     EXPECT_FALSE(track.isVisible());
 }
 
