@@ -34,8 +34,13 @@ public:
     template <class Act>
     void change(Act act) {
         const std::lock_guard lock(mutex);
-        act(world);
-        world.commit();
+        try {
+            act(world);
+            world.commit();
+        } catch (...) {
+            world.rollback();
+            throw;
+        }
     }
 
 private:

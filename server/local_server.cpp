@@ -137,19 +137,22 @@ void LocalServer::Running::serveFiles() {
     });
 }
 
-// "?playerId=…&size=s&img=3" with the session's key in a header and the picture as the body.
+// "?playerId=…&size=s&img=3"; the body is the session's key, a line feed and the picture.
 void LocalServer::Running::takePicture(const httplib::Request& request, httplib::Response& response) {
     const std::string playerId = request.get_param_value("playerId");
+    const size_t keyEnd = std::min(request.body.find('\n'), request.body.size());
+    const std::string_view picture =
+        std::string_view(request.body).substr(std::min(keyEnd + 1, request.body.size()));
     const std::string name =
         fmt::format("{}/{}/{}.jpg", playerId, request.get_param_value("size") == "b" ? "b" : "s",
                     std::atoi(request.get_param_value("img").c_str()));
-    if (!game->isSignedIn(playerId, request.get_header_value("Session-Key"))) {
+    if (!game->isSignedIn(playerId, request.body.substr(0, keyEnd))) {
         response.status = 403;
-    } else if (!isSafeName(name) || !request.body.starts_with("\xff\xd8\xff")) {
+    } else if (!isSafeName(name) || !picture.starts_with("\xff\xd8\xff")) {
         response.status = 400;
     } else {
         const fs::path path = folder / "avatar" / name;
         fs::create_directories(path.parent_path());
-        if (!writeWhole(path, request.body)) response.status = 500;
+        if (!writeWhole(path, picture)) response.status = 500;
     }
 }

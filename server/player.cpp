@@ -75,8 +75,10 @@ void Player::save() {
     Json now = writeRecord(data);
     std::string stateNow = writeJson(writeRecord(state));
     if (saved && now == *saved && stateNow == savedState) return;
+    // Never replaces: that would remove another player with the same name.
     world.store.database.run(
-        "REPLACE INTO player (id, playerId, name, sex, level, data, state) VALUES (?, ?, ?, ?, ?, ?, ?)",
+        "INSERT INTO player VALUES (?, ?, ?, ?, ?, ?, ?) ON CONFLICT (id) DO UPDATE SET name = excluded.name,"
+        " sex = excluded.sex, level = excluded.level, data = excluded.data, state = excluded.state",
         data.id, data.playerId, data.name, data.sex, data.level, writeJson(now), stateNow);
     saved = std::make_shared<Json>(std::move(now));
     savedState = std::move(stateNow);

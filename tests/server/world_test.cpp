@@ -96,6 +96,13 @@ TEST_F(ServerTest, RefusesNamesThatPlayersCannotHave) {
         EXPECT_EQ(create(name), ErrorCode::ERR_NO_PLAYER_NAME) << name;
     EXPECT_EQ(create("一二三四五六七"), 0);
     EXPECT_EQ(player->data().name, "一二三四五六七");
+
+    // Whatever a command forgets to check, nobody loses his name.
+    EXPECT_ANY_THROW(server->change([](World& world) { world.player("77b").data.name = "醉三秋"; }));
+    server->change([](World& world) {
+        EXPECT_EQ(world.look("77b")->data.name, "一二三四五六七");
+        EXPECT_EQ(world.look("npc7")->data.name, "醉三秋");
+    });
 }
 
 TEST_F(ServerTest, OnlyTheOwnerActsAsAPlayer) {
