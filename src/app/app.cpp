@@ -11,7 +11,7 @@ App::App(Settings given) : settings(std::move(given)) {
 
 App::~App() {
     // Nodes go before the session that they were made with.
-    engine().director.replaceScene(make<Scene>());
+    engine().director.restart(make<Scene>());
     engine().stage.endFrame();
 }
 
@@ -20,7 +20,7 @@ void App::startGame() {
         std::make_unique<Session>(Session::Program{settings, allScreens(), clock, [this] { startGame(); }}));
     const auto scene = make<GameScene>(*sessions.back());
     scene->add(engine().layouts.load("ui/Demo"));
-    engine().director.replaceScene(scene);
+    engine().director.restart(scene);
     forgetOldSessions();
 }
 

@@ -117,6 +117,23 @@ use self
     EXPECT_EQ(test.engine.layouts.load("ui/None.csb")->children().size(), 0u);
 }
 
+// All that come with the game, at the lowest and the highest screen.
+TEST_F(LayoutTest, FilesOfTheGameAreWhole) {
+    for (const int height : {960, 1400}) {
+        TestEngine game(PROJECT_FOLDER, 640, height);
+        int files = 0;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(PROJECT_FOLDER "/res/ui")) {
+            if (entry.path().extension() != ".layout") continue;
+            const auto name = std::filesystem::relative(entry.path(), PROJECT_FOLDER "/res");
+            EXPECT_FALSE(game.engine.layouts.load(name)->children().empty()) << name;
+            ++files;
+        }
+        EXPECT_GT(files, 10);
+    }
+    std::erase_if(faults, [](const std::string& line) { return !line.starts_with("layout "); });
+    EXPECT_EQ(faults, std::vector<std::string>());
+}
+
 class BridgeTest : public LayoutTest {
 protected:
     MobileBridge& bridge = *test.engine.bridge;

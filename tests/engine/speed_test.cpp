@@ -33,7 +33,7 @@ protected:
 };
 
 TEST_F(Speed, AStillScreenUploadsNothing) {
-    test.scene().add(test.engine.layouts.load("ui/Demo.csb"));
+    test.scene().add(test.engine.layouts.load("tests/shots/friends"));
     test.frames(2);
     test.engine.draw();
     const int draws = test.renderer().draws, writes = test.renderer().writes;
@@ -70,7 +70,7 @@ TEST_F(Speed, AFrameInWhichThingsMoveAllocatesNothing) {
 
 // Pictures and letters share their textures, so that the graphics card is called a few times only.
 TEST_F(Speed, AScreenIsDrawnWithAFewCalls) {
-    test.scene().add(test.engine.layouts.load("ui/Demo.csb"));
+    test.scene().add(test.engine.layouts.load("tests/shots/friends"));
     test.frames(2);
     EXPECT_LE(test.picture().batches.size(), 12u);
     EXPECT_GT(test.picture().quads.size(), 50u);
