@@ -24,12 +24,18 @@ void App::startGame() {
     forgetOldSessions();
 }
 
+void App::logout() {
+    engine().bridge->loginOut();
+    startGame();
+}
+
 void App::forgetOldSessions() {
     engine().loop.delayCall(
         0.1,
         [this] {
             if (engine().director.isFading()) return forgetOldSessions();
             sessions.erase(sessions.begin(), sessions.end() - 1);
+            engine().dropUnused();
         },
         *this);
 }

@@ -11,10 +11,12 @@ public:
     explicit App(Settings settings);
     ~App();
 
-    // Opens the first scene with a new session: at the start, after a sign-out and after an update.
+    // Opens the first scene with a new session: at the start, after a sign-out and after an update. The last
+    // one ends when its scene has left.
     void startGame();
 
 private:
+    void logout();
     void forgetOldSessions();
 
     Settings settings;

@@ -1,5 +1,6 @@
 #include "app/screens.hpp"
 
+#include "chat/msg_menu.hpp"
 #include "data/game_const.hpp"
 #include "shell/doors.hpp"
 
@@ -9,6 +10,7 @@
 const Screens& allScreens() {
     static const Screens screens = [] {
         Screens screens;
+        screens.add<MsgMenu>(GameConst::TALK_MENU_TAG);
         return screens;
     }();
     return screens;

@@ -11,6 +11,9 @@ public:
     virtual void setFightBtn() {}  // a panel opened
     virtual void setBackBtn() {}   // none is left
 
+    // A fight ends without a winner, as when the session is over.
+    virtual void exitBattle() {}
+
     void onBackKey() override { session.exitGame(); }
 
 protected:

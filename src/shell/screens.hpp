@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "core/events.hpp"
 
@@ -37,6 +38,19 @@ public:
         byTag[panelTag] = [](Session& session) -> std::shared_ptr<BaseUI> {
             return std::make_shared<Panel>(session);
         };
+    }
+
+    // All of them, each opened with nothing in particular: for checks.
+    struct Opener {
+        std::string name;
+        std::function<std::shared_ptr<BaseUI>(Session&)> open;
+    };
+    std::vector<Opener> all() const {
+        std::vector<Opener> openers;
+        for (const auto& [name, create] : byName)
+            openers.push_back({name, [create = create](Session& session) { return create(session, {}); }});
+        for (const auto& [tag, create] : byTag) openers.push_back({std::to_string(tag), create});
+        return openers;
     }
 
     // Nothing for a screen that does not exist yet.

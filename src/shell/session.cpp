@@ -4,6 +4,8 @@
 #include "data/game_const.hpp"
 #include "dialog/dialog_ask.hpp"
 #include "shell/anim_utils.hpp"
+#include "shell/doors.hpp"
+#include "shell/game_scene.hpp"
 
 // Shows and does what the road to the server asks for.
 class Session::RoadScreen : public NetScreen {
@@ -24,13 +26,17 @@ public:
                             .removeNoBtn = true});
     }
     void showNotice(const std::string& text) override { session.notices.push(text); }
-    void showPlayerCard(const OtherPlayer&) override {}
-    void showEnergyLack() override {}
-    void exitBattle() override {}
+    void showPlayerCard(const OtherPlayer& player) override {
+        session.panels.popUIToRoot(Doors::RoleInfo, std::make_shared<const OtherPlayer>(player));
+    }
+    void showEnergyLack() override { session.panels.showLackPanel(GameConst::LEACK_TYPE_TILI); }
+    void exitBattle() override {
+        if (auto* scene = dynamic_cast<GameScene*>(engine().director.runningScene())) scene->exitBattle();
+    }
     void logout() override {
         if (session.program.logout) session.program.logout();
     }
-    std::string location() const override { return "0_0|0"; }
+    std::string location() const override { return engine().bridge->getLocation(); }
 
 private:
     Session& session;
@@ -62,6 +68,12 @@ Session::Session(const Program& program)
     model.events.listen(
         ModelEvent::actionTip, [this](const std::string& text) { tips.show(text); }, *this);
     model.events.listen(
+        ModelEvent::question,
+        [this](const std::string& text, const std::function<void()>& yes) {
+            panels.popUIToRoot<DialogAsk>(text, yes);
+        },
+        *this);
+    model.events.listen(
         ModelEvent::taskOver, [this](const Task*) { AnimUtils::showTaskOverAnim(armatures); }, *this);
 }
 
@@ -72,5 +84,13 @@ void Session::exitGame() {
     if (auto* question = panels.getUIInRoot<DialogAsk>()) return question->close();
     if (!guide.inGuide() && !model.eventManager.callBackKeyEvent()) return;
     if (panels.curType() == GameConst::FRIEND_PANEL_TAG) return;
-    panels.popUIToRoot<DialogAsk>("End_1", [] { engine().director.end(); });
+    // Some channels ask by themselves, others want to be told.
+    if (settings.PLATFORM == 16 || settings.PLATFORM_SDK == 38) return engine().bridge->exit();
+    const bool channelExits = settings.PLATFORM == 11 || settings.PLATFORM == 12;
+    panels.popUIToRoot<DialogAsk>("End_1", [channelExits] {
+        if (channelExits)
+            engine().bridge->exit();
+        else
+            engine().director.end();
+    });
 }

@@ -19,6 +19,11 @@ std::vector<Shot> dialogShots() {
         {"ask_leave", opens<DialogAsk>("End_1")},
         {"help", opens<DialogHelp>("mining_help")},
         {"help_long", opens<DialogHelp>("Help_party_war")},
+        {"msg_menu",
+         [](Session& session, Scene&) {
+             session.model.marks.needUpdateMsgNews = true;
+             session.panels.showMainPanel(GameConst::TALK_MENU_TAG);
+         }},
         {"bubble", opens<DialogBubble>("完美泡泡，将得到承星石x2", nothing, nothing)},
     };
 }

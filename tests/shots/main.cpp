@@ -72,6 +72,9 @@ int main(int count, char** arguments) {
             for (int frame = 0; frame < int(shot.seconds * 60); ++frame) engine.frame();
             engine.draw();
             save(engine, target / (std::string(shot.name) + "-" + std::to_string(height) + ".png"));
+            // Nodes go before their session.
+            engine.director.replaceScene(make<Scene>());
+            engine.frame();
         }
     }
 }
