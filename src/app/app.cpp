@@ -9,15 +9,9 @@ App::App(Settings given) : settings(std::move(given)) {
         engine().files.writable.deleteFolder(Files::patchFolder);
 }
 
-App::~App() {
-    // Nodes go before the session that they were made with.
-    engine().director.restart(make<Scene>());
-    engine().stage.endFrame();
-}
-
 void App::startGame() {
     sessions.push_back(
-        std::make_unique<Session>(Session::Program{settings, allScreens(), clock, [this] { startGame(); }}));
+        std::make_unique<Session>(Session::Program{settings, allScreens(), clock, [this] { logout(); }}));
     const auto scene = make<GameScene>(*sessions.back());
     scene->add(engine().layouts.load("ui/Demo"));
     engine().director.restart(scene);

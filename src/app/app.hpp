@@ -9,7 +9,6 @@
 class App : public Owner {
 public:
     explicit App(Settings settings);
-    ~App();
 
     // Opens the first scene with a new session: at the start, after a sign-out and after an update. The last
     // one ends when its scene has left.

@@ -16,6 +16,5 @@ public:
 
     void onBackKey() override { session.exitGame(); }
 
-protected:
     Session& session;
 };

@@ -77,7 +77,13 @@ Session::Session(const Program& program)
         ModelEvent::taskOver, [this](const Task*) { AnimUtils::showTaskOverAnim(armatures); }, *this);
 }
 
-Session::~Session() = default;
+Session::~Session() {
+    // Screens go before the session that they were made with.
+    const auto* scene = dynamic_cast<GameScene*>(engine().director.runningScene());
+    if (!scene || &scene->session != this) return;
+    engine().director.restart(make<Scene>());
+    engine().stage.endFrame();
+}
 
 void Session::exitGame() {
     if (loading.isShown()) return;

@@ -13,6 +13,7 @@
 #include "app/screens.hpp"
 #include "engine/platform/gl_renderer.hpp"
 #include "engine/platform/window.hpp"
+#include "shell/game_scene.hpp"
 #include "shots/shots.hpp"
 #include "support/temporary_folder.hpp"
 
@@ -65,16 +66,13 @@ int main(int count, char** arguments) {
         const Screens& screens = allScreens();
         for (const Shot& shot : wanted) {
             Session session({settings, screens, clock});
-            const auto scene = make<Scene>();
+            const auto scene = make<GameScene>(session);
             scene->add(make<Image>("scene/newbg.jpg")).setPosition(320, float(height) / 2);
             engine.director.replaceScene(scene);
             shot.show(session, *scene);
             for (int frame = 0; frame < int(shot.seconds * 60); ++frame) engine.frame();
             engine.draw();
             save(engine, target / (std::string(shot.name) + "-" + std::to_string(height) + ".png"));
-            // Nodes go before their session.
-            engine.director.replaceScene(make<Scene>());
-            engine.frame();
         }
     }
 }

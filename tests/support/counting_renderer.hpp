@@ -19,7 +19,7 @@ public:
         ++draws;
     }
 
-    bool shown = false;  // whether pictures are decoded
+    bool shown = false;              // whether pictures are decoded
     const DrawList* last = nullptr;  // what the screen shows
     int draws = 0, writes = 0;
     std::set<Texture> textures;

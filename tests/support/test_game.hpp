@@ -13,10 +13,6 @@ public:
           session({settings, this->screens, clock}) {
         engine.director.replaceScene(make<GameScene>(session));
     }
-    ~TestGame() {
-        engine.director.replaceScene(make<Scene>());
-        engine.stage.endFrame();
-    }
 
     // The widget of that name on the screen, the one in front if there are several.
     Node& widget(std::string_view name) {
