@@ -15,6 +15,7 @@ static Bag::Items every(const Bag::Items& items, Test test) {
 }
 
 void Bag::formatItemData(const Json& list) {
+    if (list.is_null()) return;
     for (const Item* item : held) items[item->id].amt = 0;
     held.clear();
     updateItemData(list);

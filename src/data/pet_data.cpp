@@ -68,6 +68,7 @@ std::array<double, 5> getChanceByGrow(double growth) {
 }
 
 void PetData::initPets(const Json& list) {
+    if (list.is_null()) return;
     held.clear();
     refreshPetList(list);
 }
