@@ -1,0 +1,38 @@
+#include "chat/msg_menu.hpp"
+
+#include <gmock/gmock.h>
+
+#include "shell/doors.hpp"
+#include "support/test_game.hpp"
+
+TEST(MsgMenu, MarksWhatIsNewUntilItIsOpened) {
+    struct Page : BaseUI {
+        explicit Page(Session& session) : BaseUI(session, "DialogAsk") {}
+    };
+    Screens screens;
+    screens.add<MsgMenu>(GameConst::TALK_MENU_TAG);
+    screens.add<Page>(Doors::MsgInvite);
+    TestGame game(std::move(screens));
+    Marks& marks = game.session.model.marks;
+    marks.needUpdateMsgInvite = marks.needUpdateMsgNews = true;
+    int homeUpdates = 0;
+    game.session.model.eventManager.push(
+        "updateHomeScene", [&](const EventArgs&) { ++homeUpdates; }, game.session);
+
+    game.session.panels.showMainPanel(GameConst::TALK_MENU_TAG);
+    game.seconds(0.5);
+    const auto marked = [&](const char* button) { return game.widget(button).find("iv_new")->isVisible(); };
+    EXPECT_FALSE(marked("iv_other"));
+    EXPECT_TRUE(marked("iv_invite") && marked("iv_news"));
+
+    game.tap("iv_news");  // not there yet: stays new
+    EXPECT_TRUE(marks.needUpdateMsgNews && marked("iv_news"));
+    game.tap("iv_invite");
+    EXPECT_TRUE(game.session.panels.getUIInRoot<Page>());
+    EXPECT_FALSE(marks.needUpdateMsgInvite || marked("iv_invite"));
+    EXPECT_EQ(homeUpdates, 1);
+
+    marks.needUpdateTalkPrivate = true;
+    game.session.model.eventManager.call("updateTalkMenu", 2);
+    EXPECT_TRUE(marked("iv_other"));
+}
