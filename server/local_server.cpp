@@ -26,6 +26,7 @@ struct LocalServer::Running {
     void serve();
     void serveFiles();
     void takePicture(const httplib::Request& request, httplib::Response& response);
+    void takeVoice(const httplib::Request& request, httplib::Response& response);
 };
 
 LocalServer::LocalServer() = default;
@@ -108,6 +109,9 @@ void LocalServer::Running::serve() {
     http->Post("/avatar/upImg.do", [this](const httplib::Request& request, httplib::Response& response) {
         takePicture(request, response);
     });
+    http->Post("/avatar/upVoice.do", [this](const httplib::Request& request, httplib::Response& response) {
+        takeVoice(request, response);
+    });
     serveFiles();
 }
 
@@ -154,5 +158,24 @@ void LocalServer::Running::takePicture(const httplib::Request& request, httplib:
         const fs::path path = folder / "avatar" / name;
         fs::create_directories(path.parent_path());
         if (!writeWhole(path, picture)) response.status = 500;
+    }
+}
+
+// "?playerId=…"; the body is the session's key, a line feed and the sound. Answers with its address.
+void LocalServer::Running::takeVoice(const httplib::Request& request, httplib::Response& response) {
+    const std::string playerId = request.get_param_value("playerId");
+    const size_t keyEnd = std::min(request.body.find('\n'), request.body.size());
+    const std::string_view sound =
+        std::string_view(request.body).substr(std::min(keyEnd + 1, request.body.size()));
+    if (!game->isSignedIn(playerId, request.body.substr(0, keyEnd))) {
+        response.status = 403;
+    } else if (!isSafeName(playerId) || !sound.starts_with("RIFF")) {
+        response.status = 400;
+    } else {
+        const std::string name =
+            fmt::format("avatar/{}/voice/{:x}.wav", playerId, std::hash<std::string_view>()(sound));
+        fs::create_directories((folder / name).parent_path());
+        if (!writeWhole(folder / name, sound)) response.status = 500;
+        response.set_content(address + "/" + name, "text/plain");
     }
 }

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "core/log.hpp"
+#include "engine/gfx/decode.hpp"
 #include "engine/ui/bar.hpp"
 #include "engine/ui/button.hpp"
 #include "engine/ui/label.hpp"
@@ -183,6 +184,59 @@ TEST_F(BridgeTest, PlacesABoxToTypeIn) {
     EXPECT_EQ(bridge.getEditText(), "云");
     bridge.removeEditBox();
     EXPECT_EQ(bridge.getEditText(), "");
+}
+
+TEST_F(BridgeTest, UploadsTheMiddleOfADroppedPicture) {
+    bridge.initUpAvatarConfig(100, 320, "77", "https://game.example/avatar/upImg.do", "key");
+    int uploaded = 0;
+    const std::string picture = PROJECT_FOLDER "/res/scene/login.jpg";
+    bridge.fileDropped(picture);  // nobody asked for one
+    bridge.openUpAvatarDialog(3, 1, [&] { ++uploaded; }, {});
+    bridge.fileDropped(PROJECT_FOLDER "/CMakeLists.txt");
+    bridge.fileDropped(picture);
+    ASSERT_EQ(test.http().waiting.size(), 1u);
+    const HttpRequest small = test.http().waiting[0].sent;
+    EXPECT_EQ(small.address, "https://game.example/avatar/upImg.do?playerId=77&size=s&img=3&site=1");
+    EXPECT_TRUE(small.body.starts_with("key\n\xff\xd8\xff"));
+    EXPECT_EQ(measurePicture(small.body.substr(4))->width, 100);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(uploaded, 0);
+        test.http().answer("");
+        test.deliver();
+    }
+    EXPECT_EQ(uploaded, 1);
+}
+
+TEST_F(BridgeTest, RecordsUntilToldOrForHalfAMinute) {
+    bridge.initUpAvatarConfig(100, 320, "77", "https://game.example/avatar/upImg.do", "key");
+    std::string told;
+    const MobileBridge::Recorded callbacks{
+        [&] { told += "upload "; },
+        [&](bool success, const std::string& content) { told += success ? content : "failed"; },
+        [&] { told += "long "; }};
+    bridge.startRecord(callbacks, {});
+    test.seconds(2);
+    bridge.stopRecord();
+    EXPECT_TRUE(test.http().waiting.empty());
+    bridge.startRecord(callbacks, {});
+    test.seconds(3);
+    bridge.endRecord();
+    const std::string sent = test.http().waiting.at(0).sent.body;
+    EXPECT_TRUE(sent.starts_with("key\nRIFF"));
+    EXPECT_EQ(sent.size(), 4 + 44 + 3 * 8000u);
+    test.http().answer("https://game.example/1.wav");
+    test.deliver();
+    EXPECT_EQ(told, "upload 3&https://game.example/1.wav");
+    told.clear();
+    bridge.startRecord(callbacks, {});
+    test.seconds(31);
+    bridge.endRecord();  // the finger is lifted too late
+    test.http().fail();
+    test.deliver();
+    EXPECT_EQ(told, "long upload failed");
+    bridge.playAudio("https://game.example/1.wav", [&](const std::string& address) { told = address; }, {});
+    test.frames(1);
+    EXPECT_EQ(told, "https://game.example/1.wav");
 }
 
 TEST_F(BridgeTest, NotifiesUnlessItIsTakenBack) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <string>
 
 // One looping track and any number of short sounds. A missing file or sound device is silent.
@@ -14,6 +15,10 @@ public:
     virtual bool isMusicPlaying() const = 0;
     virtual void playEffect(const std::string& path) = 0;
     virtual void stopAllEffects() = 0;
+    // One spoken message at a time, from any file.
+    virtual void playVoice(const std::filesystem::path& file) = 0;
+    virtual void stopVoice() = 0;
+    virtual bool isVoicePlaying() const = 0;
 };
 
 class SilentSound : public Sound {
@@ -25,6 +30,9 @@ public:
     bool isMusicPlaying() const override { return playing; }
     void playEffect(const std::string&) override {}
     void stopAllEffects() override {}
+    void playVoice(const std::filesystem::path&) override {}
+    void stopVoice() override {}
+    bool isVoicePlaying() const override { return false; }
 
 private:
     bool playing = false;

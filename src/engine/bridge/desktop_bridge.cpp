@@ -2,12 +2,16 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
 #include <nlohmann/json.hpp>
 #include <random>
+#include <utility>
 
 #include "core/json.hpp"
+#include "core/loaders.hpp"
 #include "core/log.hpp"
 #include "core/string_utils.hpp"
+#include "engine/bridge/uploads.hpp"
 #include "engine/engine.hpp"
 #include "engine/ui/rich_text.hpp"
 #include "engine/ui/scroll_view.hpp"
@@ -93,6 +97,116 @@ void DesktopBridge::notify(const std::string& title, const std::string& text) {
 }
 
 void DesktopBridge::exit() { engine.director.end(); }
+
+// ---- The player's pictures and voice
+
+void DesktopBridge::initUpAvatarConfig(int small, int big, const std::string& player,
+                                       const std::string& address, const std::string& key) {
+    smallPicture = small;
+    bigPicture = big;
+    playerId = player;
+    uploadAddress = address;
+    sessionKey = key;
+}
+
+void DesktopBridge::openUpAvatarDialog(int number, int place, std::function<void()> uploaded, Life life) {
+    if (const NodeRef old = choice.panel.lock()) old->removeFromParent();
+    const NodeRef panel = engine.layouts.load("ui/DropPicture");
+    panel->onClick([this] {
+        if (const NodeRef shown = choice.panel.lock()) shown->removeFromParent();
+    });
+    choice = {number, place, std::move(uploaded), std::move(life), panel};
+    if (Scene* scene = engine.director.runningScene()) scene->add(panel, overEverything);
+}
+
+// The big picture follows the small one.
+void DesktopBridge::fileDropped(const std::filesystem::path& file) {
+    const NodeRef panel = choice.panel.lock();
+    if (!panel || !panel->isOnStage()) return;
+    const std::string content = readWhole(file).value_or("");
+    const auto small = squareJpeg(content, smallPicture), big = squareJpeg(content, bigPicture);
+    if (!small || !big) {
+        if (Node* wrong = panel->find("tx_wrong")) wrong->setVisible(true);
+        return;
+    }
+    panel->removeFromParent();
+    const auto query = [this](char size) {
+        return fmt::format("upImg.do?playerId={}&size={}&img={}&site={}", playerId, size, choice.number,
+                           choice.place);
+    };
+    const auto done = [uploaded = choice.uploaded](bool success, const std::string&) {
+        if (success) uploaded();
+    };
+    upload(
+        query('s'), *small,
+        [this, done, big = *big, query = query('b'), life = choice.life](bool success, const std::string&) {
+            if (success) upload(query, big, done, life);
+        },
+        *this);
+}
+
+// Beside the address for pictures. The server wants to see the session's key.
+void DesktopBridge::upload(const std::string& query, const std::string& content, Http::Callback callback,
+                           Life life) {
+    const std::string folder = uploadAddress.substr(0, uploadAddress.rfind('/') + 1);
+    engine.http->send({folder + query, sessionKey + "\n" + content}, std::move(callback), std::move(life));
+}
+
+void DesktopBridge::startRecord(Recorded callbacks, Life life) {
+    stopRecord();
+    recorded = std::move(callbacks);
+    recordLife = std::move(life);
+    recordStart = engine.loop.frameNumber();
+    beginCapture();
+    recordTimer = engine.loop.schedule(
+        longestRecord,
+        [this](double) {
+            if (recorded.tooLong && !recordLife.ended()) recorded.tooLong();
+            endRecord();
+        },
+        *this);
+}
+
+void DesktopBridge::endRecord() {
+    if (!recordTimer) return;
+    engine.loop.unschedule(std::exchange(recordTimer, 0));
+    const double seconds = (engine.loop.frameNumber() - recordStart) * Loop::frameTime;
+    std::vector<std::int16_t> samples = endCapture();
+    if (samples.empty()) samples.resize(size_t(seconds * voiceRate));
+    engine.loop.answer(recorded.uploadStarts, recordLife);
+    const int length = std::max(1, int(std::lround(seconds)));
+    upload(
+        "upVoice.do?playerId=" + playerId, voiceFile(samples),
+        [ended = recorded.uploadEnds, length](bool success, const std::string& address) {
+            ended(success, success ? fmt::format("{}&{}", length, address) : "");
+        },
+        recordLife);
+}
+
+void DesktopBridge::stopRecord() {
+    if (!recordTimer) return;
+    engine.loop.unschedule(std::exchange(recordTimer, 0));
+    endCapture();
+}
+
+void DesktopBridge::playAudio(const std::string& address, Answer callback, Life life) {
+    stopAudio();
+    if (const auto file = engine.files.writable.path("voice/" + VoiceLoader::fileName(address)))
+        engine.sound->playVoice(*file);
+    voiceTimer = engine.loop.schedule(
+        0,
+        [this, address, callback = std::move(callback)](double) {
+            if (engine.sound->isVoicePlaying()) return;
+            engine.loop.unschedule(std::exchange(voiceTimer, 0));
+            callback(address);
+        },
+        std::move(life));
+}
+
+void DesktopBridge::stopAudio() {
+    engine.loop.unschedule(std::exchange(voiceTimer, 0));
+    engine.sound->stopVoice();
+}
 
 // ---- Over the game
 

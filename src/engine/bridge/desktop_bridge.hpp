@@ -3,7 +3,7 @@
 #include <memory>
 #include <unordered_map>
 
-#include "core/loop.hpp"
+#include "core/http.hpp"
 #include "engine/bridge/mobile_bridge.hpp"
 
 class Engine;
@@ -36,6 +36,25 @@ public:
     std::string getClipText() const override { return clipboard; }
     void exit() override;
 
+    // The player drops a picture onto the window.
+    void initUpAvatarConfig(int small, int big, const std::string& playerId, const std::string& address,
+                            const std::string& sessionKey) override;
+    void openUpAvatarDialog(int number, int place, std::function<void()> uploaded, Life life) override;
+    void fileDropped(const std::filesystem::path& file) override;
+
+    void startRecord(Recorded callbacks, Life life) override;
+    void endRecord() override;
+    void stopRecord() override;
+    void playAudio(const std::string& address, Answer callback, Life life) override;
+    void stopAudio() override;
+
+    // Nobody is asked for money here: a purchase succeeds, and the server gives what was ordered.
+    void recharge(int, bool) override {}
+    int getRechargeStatus() const override { return 0; }
+    std::string getItunesString() const override { return "desktop"; }
+    void paySDK(const std::string&) override {}
+    void pay(const std::string&) override {}
+
     void addWebView(const Rect& place, const std::string& address) override;
     void removeWebView() override;
     void addEditBox(const EditBox& box) override;
@@ -48,15 +67,32 @@ public:
 protected:
     // A notification is due.
     virtual void notify(const std::string& title, const std::string& text);
+    // The microphone, at the rate of voice files. Without one it is silent.
+    virtual void beginCapture() {}
+    virtual std::vector<std::int16_t> endCapture() { return {}; }
 
     Engine& engine;
 
 private:
+    struct PictureChoice {
+        int number = 0, place = 0;
+        std::function<void()> uploaded;
+        Life life;
+        std::weak_ptr<Node> panel;
+    };
+    void upload(const std::string& query, const std::string& content, Http::Callback callback, Life life);
     std::string stored(const std::string& key, int digits);
     std::shared_ptr<Node> show(std::shared_ptr<Node> node, const Rect& place);
 
     std::string clipboard;
     std::unordered_map<int, Loop::TimerId> notifications;
+    int smallPicture = 0, bigPicture = 0;
+    std::string playerId, uploadAddress, sessionKey;
+    PictureChoice choice;
+    Recorded recorded;
+    Life recordLife;
+    std::uint32_t recordStart = 0;  // the frame
+    Loop::TimerId recordTimer = 0, voiceTimer = 0;
     std::weak_ptr<Node> page;
     std::weak_ptr<TextField> box;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <string>
 
@@ -43,10 +44,12 @@ public:
     // Called when the player signs out of the channel itself.
     virtual void setLogoutCallback(std::function<void()> callback, Life life) = 0;
     virtual void loginOut() = 0;
+    virtual void logout() {}
     // What channels want to know of the player, as JSON.
     virtual void initGameInfo(const std::string&) {}
     virtual void enterGame(const std::string&) {}
     virtual void createRole(const std::string&) {}
+    virtual void switchMenuMode(int) {}
 
     // ---- The device
 
@@ -64,6 +67,41 @@ public:
     virtual void setClipText(const std::string& text) = 0;
     virtual std::string getClipText() const = 0;
     virtual void exit() = 0;
+
+    // ---- The player's pictures and voice, kept on the server for others
+
+    // The sides of a small and a big picture in pixels, whose they are, and the address that takes them.
+    virtual void initUpAvatarConfig(int small, int big, const std::string& playerId,
+                                    const std::string& address, const std::string& sessionKey) = 0;
+    // Lets the player choose picture `number` for a place counted from 0. Answers only when it is uploaded.
+    virtual void openUpAvatarDialog(int number, int place, std::function<void()> uploaded, Life life) = 0;
+    // The player let a file go over the window.
+    virtual void fileDropped(const std::filesystem::path&) {}
+
+    static constexpr double longestRecord = 30;  // seconds
+    struct Recorded {
+        std::function<void()> uploadStarts;
+        // The content is the length in whole seconds, "&", and the address to fetch it from.
+        std::function<void(bool success, const std::string& content)> uploadEnds;
+        std::function<void()> tooLong;  // it ended by itself, and is uploaded
+    };
+    virtual void startRecord(Recorded callbacks, Life life) = 0;
+    virtual void endRecord() = 0;
+    // Throws it away.
+    virtual void stopRecord() = 0;
+    // Plays what was downloaded from an address, and answers with that address at the end.
+    virtual void playAudio(const std::string& address, Answer callback, Life life) = 0;
+    virtual void stopAudio() = 0;
+
+    // ---- The store
+
+    virtual void recharge(int amount, bool flag) = 0;
+    // Below 0 while the purchase is under way, 0 when it succeeded, else it failed or was cancelled.
+    virtual int getRechargeStatus() const = 0;
+    virtual std::string getItunesString() const = 0;
+    // Hands an order that the server has prepared to the channel, or to the build's own payment.
+    virtual void paySDK(const std::string& order) = 0;
+    virtual void pay(const std::string& order) = 0;
 
     // ---- Over the game. One page and one text box at a time; removing what isn't there does nothing.
 

@@ -17,10 +17,14 @@ MixerSound::MixerSound(const Files& files) : files(files) {
         SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);  // so that tracks still end in their time
         open = start();
     }
+    if (!open) return;
+    Mix_AllocateChannels(24);
+    Mix_ReserveChannels(1);
 }
 
 MixerSound::~MixerSound() {
     stopMusic();
+    stopVoice();
     Mix_HaltChannel(-1);
     for (const auto& [path, chunk] : effects)
         if (chunk) Mix_FreeChunk(chunk);
@@ -58,4 +62,22 @@ void MixerSound::playEffect(const std::string& path) {
     if (entry->second) Mix_PlayChannel(-1, entry->second, 0);
 }
 
-void MixerSound::stopAllEffects() { Mix_HaltChannel(-1); }
+void MixerSound::stopAllEffects() {
+    for (int channel = voiceChannel + 1; open && channel < Mix_AllocateChannels(-1); ++channel)
+        Mix_HaltChannel(channel);
+}
+
+void MixerSound::playVoice(const std::filesystem::path& file) {
+    stopVoice();
+    if (!open) return;
+    voice = Mix_LoadWAV(file.c_str());
+    if (!voice) return Log::warn("voice {}: {}", file.string(), Mix_GetError());
+    Mix_PlayChannel(voiceChannel, voice, 0);
+}
+
+void MixerSound::stopVoice() {
+    if (!voice) return;
+    Mix_HaltChannel(voiceChannel);
+    Mix_FreeChunk(voice);
+    voice = nullptr;
+}

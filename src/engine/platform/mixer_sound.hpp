@@ -21,10 +21,16 @@ public:
     bool isMusicPlaying() const override;
     void playEffect(const std::string& path) override;
     void stopAllEffects() override;
+    void playVoice(const std::filesystem::path& file) override;
+    void stopVoice() override;
+    bool isVoicePlaying() const override { return open && Mix_Playing(voiceChannel) != 0; }
 
 private:
+    static constexpr int voiceChannel = 0;  // no effect uses it
+
     const Files& files;
     bool open = false;
     Mix_Music* music = nullptr;
+    Mix_Chunk* voice = nullptr;
     std::unordered_map<std::string, Mix_Chunk*> effects;
 };

@@ -3,8 +3,11 @@
 #include <SDL2/SDL.h>
 
 #include <stdexcept>
+#include <utility>
 
+#include "core/log.hpp"
 #include "engine/bridge/desktop_bridge.hpp"
+#include "engine/bridge/uploads.hpp"
 #include "engine/platform/mixer_sound.hpp"
 
 struct Window::Handles {
@@ -60,14 +63,34 @@ public:
         return text ? text.get() : "";
     }
 
+    ~WindowBridge() override { closeMicrophone(); }
+
 protected:
+    // Filled by the audio thread, emptied when the recording ends.
+    void beginCapture() override {
+        const SDL_AudioSpec wanted{.freq = voiceRate, .format = AUDIO_S16SYS, .channels = 1, .samples = 512};
+        microphone = SDL_OpenAudioDevice(nullptr, SDL_TRUE, &wanted, nullptr, 0);
+        if (!microphone) Log::warnOnce("no microphone: {}", SDL_GetError());
+        SDL_PauseAudioDevice(microphone, 0);
+    }
+    std::vector<std::int16_t> endCapture() override {
+        std::vector<std::int16_t> samples(microphone ? SDL_GetQueuedAudioSize(microphone) / 2 : 0);
+        SDL_DequeueAudio(microphone, samples.data(), Uint32(samples.size() * 2));
+        closeMicrophone();
+        return samples;
+    }
     void notify(const std::string& title, const std::string& text) override {
         DesktopBridge::notify(title, text);
         SDL_FlashWindow(window, SDL_FLASH_UNTIL_FOCUSED);
     }
 
 private:
+    void closeMicrophone() {
+        if (microphone) SDL_CloseAudioDevice(std::exchange(microphone, 0));
+    }
+
     SDL_Window* window;
+    SDL_AudioDeviceID microphone = 0;
 };
 
 Engine::Devices Window::devices() const {
@@ -135,6 +158,10 @@ void Window::handleEvents(Engine& engine) {
             handles->touching = false;
             SDL_CaptureMouse(SDL_FALSE);
             engine.input.touch(Touch::ended, place(event.button.x, event.button.y));
+            break;
+        case SDL_DROPFILE:
+            engine.bridge->fileDropped(event.drop.file);
+            SDL_free(event.drop.file);
             break;
         case SDL_TEXTINPUT: engine.input.type(event.text.text); break;
         case SDL_TEXTEDITING: engine.input.compose(event.edit.text); break;
