@@ -75,26 +75,34 @@ bool slidesOnSwap(const MainPanel& from, int to) {
     return from.onSwap == slides;
 }
 
+// What lies beside the main panels in the host's layers.
 struct Popup {
+    enum Layer { inBack, inFront };
+    enum Trait {
+        replacesMain = 1,    // takes a main panel's place: the home shows its way back
+        closesWithMain = 2,  // no main panel opens beside it
+        toggles = 4,         // asked for again, closes
+        livesOn = 8,         // like a main panel that keeps
+    };
+
     int tag;
-    enum { inBack, inFront } where;
-    bool replacesMain;     // takes a main panel's place: the home shows its way back
-    bool closesWithMain;   // no main panel opens beside it
-    bool toggles = false;  // asked for again, closes
-    bool keeps = false;
+    Layer layer;
+    int traits = 0;
+
+    bool is(Trait trait) const { return (traits & trait) != 0; }
 };
 
 constexpr Popup popups[] = {
-    {ALCHEMY_PANEL_TAG, Popup::inBack, true, true, false, keeps},
-    {ALCHEMY_SLAVE_TAG, Popup::inBack, false, true, false, keeps},
-    {SEAL_TAG, Popup::inBack, true, true, false, keeps},
-    {FAM_TAG, Popup::inBack, true, true},
-    {PARTY_JOIN_TAG, Popup::inBack, true, true},
-    {EQUIP_MAKE_TAG, Popup::inBack, true, true},
-    {ARENA_PANEL_TAG, Popup::inBack, false, false, true},
-    {SWEEP_PANEL_TAG, Popup::inFront, false, false},
-    {EXE_SELECT_TAG, Popup::inFront, false, false, false, keeps},
-    {ROLE_RENAME_TAG, Popup::inFront, false, false},
+    {ALCHEMY_PANEL_TAG, Popup::inBack, Popup::replacesMain | Popup::closesWithMain | Popup::livesOn},
+    {ALCHEMY_SLAVE_TAG, Popup::inBack, Popup::closesWithMain | Popup::livesOn},
+    {SEAL_TAG, Popup::inBack, Popup::replacesMain | Popup::closesWithMain | Popup::livesOn},
+    {FAM_TAG, Popup::inBack, Popup::replacesMain | Popup::closesWithMain},
+    {PARTY_JOIN_TAG, Popup::inBack, Popup::replacesMain | Popup::closesWithMain},
+    {EQUIP_MAKE_TAG, Popup::inBack, Popup::replacesMain | Popup::closesWithMain},
+    {ARENA_PANEL_TAG, Popup::inBack, Popup::toggles},
+    {SWEEP_PANEL_TAG, Popup::inFront},
+    {EXE_SELECT_TAG, Popup::inFront, Popup::livesOn},
+    {ROLE_RENAME_TAG, Popup::inFront},
 };
 
 template <class Row, size_t count>
@@ -170,7 +178,7 @@ void SceneManager::closeMainPanel() {
 
 void SceneManager::goBack() {
     session.guide.showFullMask();
-    if (curPanel && curPanel->goBack()) return;
+    if (!leaving && curPanel && curPanel->goBack()) return;
     const MainPanel* shown = rowOf(mainPanels, current);
     if (shown && shown->backTo != 0) return showMainPanel(shown->backTo, 2);
     leave(shown && shown->onBack == slides, [this] { takeLayerOff(); });
@@ -217,15 +225,15 @@ void SceneManager::tellHome(bool panelShown) const {
 void SceneManager::popPanel(int tag, PanelArg arg) {
     const Popup* row = rowOf(popups, tag);
     if (!row || !exists(tag)) return tellClosedDoor();
-    if (row->toggles && getPanel(tag)) return removePanel(tag);
-    if (row->replacesMain) {
+    if (row->is(Popup::toggles) && getPanel(tag)) return removePanel(tag);
+    if (row->is(Popup::replacesMain)) {
         if (layer) layer->removeFromParent();
         tellHome(true);
     }
-    const std::shared_ptr<BaseUI> panel = take(tag, row->keeps);
+    const std::shared_ptr<BaseUI> panel = take(tag, row->is(Popup::livesOn));
     panel->setParams(arg);
-    if (row->where == Popup::inBack) fit(*panel);
-    (row->where == Popup::inBack ? back() : front()).add(panel, 0, tag);
+    if (row->layer == Popup::inBack) fit(*panel);
+    (row->layer == Popup::inBack ? back() : front()).add(panel, 0, tag);
 }
 
 BaseUI* SceneManager::getPanel(int tag) const {
@@ -239,7 +247,7 @@ void SceneManager::removePanel(int tag) {
 
 void SceneManager::closePopups() {
     for (const Popup& popup : popups)
-        if (popup.closesWithMain) removePanel(popup.tag);
+        if (popup.is(Popup::closesWithMain)) removePanel(popup.tag);
 }
 
 void SceneManager::setHost(Node& backLayer, Node& frontLayer, float footHeight) {

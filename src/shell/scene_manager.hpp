@@ -13,11 +13,11 @@ struct OtherPlayer;
 // What a panel is shown with. Each reads what concerns it.
 struct PanelArg {
     PanelArg(int number = 0, int item = 0) : number(number), item(item) {}
-    PanelArg(const OtherPlayer& player) : player(&player) {}
+    PanelArg(std::shared_ptr<const OtherPlayer> player) : player(std::move(player)) {}
 
-    int number = 0;                       // a tab, a place, an activity …; 0: the panel's own choice
-    int item = 0;                         // the stack of the bag or the worn piece that it works on
-    const OtherPlayer* player = nullptr;  // whose; valid during the call
+    int number = 0;                             // a tab, a place, an activity …; 0: the panel's own choice
+    int item = 0;                               // the stack of the bag or the worn piece that it works on
+    std::shared_ptr<const OtherPlayer> player;  // whose
 };
 
 // Opens the screens.
