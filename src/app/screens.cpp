@@ -2,6 +2,7 @@
 
 #include "chat/msg_menu.hpp"
 #include "data/game_const.hpp"
+#include "reward/lack_panel.hpp"
 #include "shell/doors.hpp"
 
 // The one place that knows every feature: a line for each screen.
@@ -11,6 +12,7 @@ const Screens& allScreens() {
     static const Screens screens = [] {
         Screens screens;
         screens.add<MsgMenu>(GameConst::TALK_MENU_TAG);
+        screens.add<LackPanel>(Doors::LackPanel);
         return screens;
     }();
     return screens;

@@ -24,6 +24,11 @@ TaskProgress getTaskProgress(const Task& task, const PlayerData& player, const T
     }
 }
 
+int getTaskExp(const MissionRow& row, int level) {
+    if (row.type != Task::daily) return row.bonus_exp;
+    return int(std::int64_t(level) * (row.bonus_exp + level) * row.exp_factor1 * row.exp_factor2 / 100);
+}
+
 int checkSkillLearnId(int type, const PlayerData& player, const ConfigSkill& skills) {
     int learned = 0;
     for (const int id : player.skills)

@@ -60,5 +60,7 @@ struct TaskProgress {
     bool done() const { return now >= goal; }
 };
 TaskProgress getTaskProgress(const Task& task, const PlayerData& player, const Tables& tables);
+// The experience that it brings to a player of that level.
+int getTaskExp(const MissionRow& row, int level);
 // The learned skill of a kind; 0 when there is none.
 int checkSkillLearnId(int type, const PlayerData& player, const ConfigSkill& skills);

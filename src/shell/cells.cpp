@@ -24,7 +24,7 @@ void showPerson(Session& session, Node& row, const Person& person) {
     with<Label>(row, "txt_dist", [&](Label& label) { setDist(label, person.dist); });
 }
 
-static std::string petFrame(int grow, const ConfigPetGrow& table) {
+std::string petFrame(int grow, const ConfigPetGrow& table) {
     return "ui/ui_res/chongwu_gezi_kuang_" + std::to_string(table.getIdByGrow(grow).value_or(1)) + "_img.png";
 }
 

@@ -13,6 +13,8 @@ class Session;
 // img_avatar (a tap opens the player's card), img_sex, txt_name, txt_level, txt_sign, txt_dist
 void showPerson(Session& session, Node& row, const Person& person);
 
+// The picture of a frame coloured by a pet's growth.
+std::string petFrame(int grow, const ConfigPetGrow& table);
 // icon, frame (coloured by growth), flag (in which place it fights), txt_name, txt_level, txt_grow,
 // txt_hp, txt_attack, txt_speed, star1 to star5
 void showPet(const Session& session, Node& row, const Pet& pet);
@@ -20,7 +22,8 @@ void showPet(const Session& session, Node& row, const Pet& pet);
 // slot (coloured by quality), icon, txt_count, txt_name. A count of 0 is not written.
 void showItem(const Session& session, Node& cell, int tid, int count = 0);
 
-// slot, icon, txt_count, txt_name (with the count in words)
+// slot, icon, txt_count, txt_name (with the count in words). tellWhileHeld() of reward/tip_item.hpp lets a
+// cell explain itself.
 void showReward(const Session& session, Node& cell, const Reward& reward);
 
 // A red dot on the upper right corner: something waits behind this button.

@@ -14,7 +14,14 @@ public:
     // A fight ends without a winner, as when the session is over.
     virtual void exitBattle() {}
 
+    // The home opens the stage map, of the story or of the bosses, and the arena.
+    virtual void showPveScene(int /*type*/ = 1) { session.panels.tellClosedDoor(); }
+    virtual void showPvpScene() { session.panels.tellClosedDoor(); }
+
     void onBackKey() override { session.exitGame(); }
 
     Session& session;
 };
+
+// The running scene, when it is one of the game's.
+inline GameScene* gameScene() { return dynamic_cast<GameScene*>(engine().director.runningScene()); }

@@ -3,14 +3,13 @@
 #include "shell/blocker.hpp"
 
 static constexpr int busyZ = 10000;
-static constexpr GameConst::Animation busyAnimation{"animation/ui/NetLoading/NetLoading.csb"};
 
 void NetLoading::build() {
     overlay = makeBlocker();
     panel = make<Image>("ui/ui_res/loading_jiazaiheidi.png");
     panel->setSize({250, 140});
     panel->setPosition(screenCenter());
-    spinner = armatures.create(busyAnimation);
+    spinner = armatures.create(animation);
     spinner->setPosition(125, 70);
     caption = make<Image>();
     caption->setPosition(125, 70 - 25);

@@ -7,6 +7,9 @@
 // close ends it, however often it was shown.
 class NetLoading {
 public:
+    // The turning sign for whatever is waited for.
+    static constexpr GameConst::Animation animation{"animation/ui/NetLoading/NetLoading.csb"};
+
     explicit NetLoading(ArmatureManager& armatures) : armatures(armatures) {}
     NetLoading(const NetLoading&) = delete;
     NetLoading& operator=(const NetLoading&) = delete;

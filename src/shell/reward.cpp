@@ -1,5 +1,7 @@
 #include "shell/reward.hpp"
 
+#include <nlohmann/json.hpp>
+
 #include "data/game_const.hpp"
 #include "data/item.hpp"
 #include "shell/session.hpp"
@@ -16,6 +18,32 @@ std::vector<Reward> rewardsOf(const RewardRow& pack, int sex) {
     return rewards;
 }
 
+Reward rewardOf(const Task& task, const Session& session) {
+    constexpr int bubbleTask = 10005, bubbles = 10310;
+    const MissionRow& row = *task.row;
+    const Model& model = session.model;
+    if (row.bonus_gold) return {Reward::gold, row.bonus_gold};
+    if (row.bonus_money) return {Reward::money, row.bonus_money};
+    if (row.ext) return {Reward::prestige, row.ext};
+    if (row.id == bubbleTask && model.active.isActiveInTime(ServerActive::bubble, model.now()))
+        return {Reward::item, 1, bubbles};
+    const ItemCount& item = model.playerData.isMale() ? row.bonus_item1 : row.bonus_item2;
+    return {Reward::item, item.count, item.id};
+}
+
+std::vector<Reward> readRewards(const Json& message) {
+    const int petId = readInt(message, "petId");
+    std::vector<Reward> rewards = {{Reward::gold, readInt(message, "gold")},
+                                   {Reward::money, readInt(message, "money")},
+                                   {Reward::pet, petId > 0, petId},
+                                   {Reward::score, readInt(message, "jf")},
+                                   {Reward::exp, readInt(message, "exp")}};
+    std::erase_if(rewards, [](const Reward& reward) { return reward.count <= 0; });
+    for (const Json& drop : member(message, "drop"))
+        rewards.push_back({Reward::item, readInt(drop, "amount", 1), readInt(drop, "itemId")});
+    return rewards;
+}
+
 std::string rewardIcon(const Reward& reward, const Session& session) {
     const Tables& tables = session.tables;
     switch (reward.kind) {
@@ -24,6 +52,8 @@ std::string rewardIcon(const Reward& reward, const Session& session) {
     case Reward::exp: return "prop/exp.png";
     case Reward::prestige: return "prop/weiwang.png";
     case Reward::contribution: return "prop/gongxian.png";
+    case Reward::score: return "prop/jifen.png";
+    case Reward::charm: return "prop/meili.png";
     case Reward::item: return getItemIcon(reward.id, tables.item);
     case Reward::dress: {
         const ItemRow* row = tables.item.getVarById(reward.id);
@@ -53,6 +83,8 @@ std::string rewardText(const Reward& reward, const Session& session) {
     case Reward::exp: return session.getText("Award_3", reward.count / tenThousand);
     case Reward::prestige: return "威望x" + std::to_string(reward.count);
     case Reward::contribution: return "贡献x" + std::to_string(reward.count);
+    case Reward::score: return "积分x" + std::to_string(reward.count);
+    case Reward::charm: return "魅力x" + std::to_string(reward.count);
     case Reward::item: return times(tables.item.getVarById(reward.id));
     case Reward::pet: return times(tables.pet.getVarById(reward.id));
     case Reward::dress: {

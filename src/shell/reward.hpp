@@ -4,12 +4,14 @@
 #include <vector>
 
 #include "config/config_shop.hpp"
+#include "core/json.hpp"
 
 class Session;
+struct Task;
 
 // One thing that a player gets.
 struct Reward {
-    enum Kind { money, gold, exp, item, dress, pet, prestige, contribution };
+    enum Kind { money, gold, exp, item, dress, pet, prestige, contribution, score, charm };
 
     Kind kind = money;
     int count = 0;
@@ -20,6 +22,10 @@ struct Reward {
 
 // What a pack of the reward table holds for a player of that sex.
 std::vector<Reward> rewardsOf(const RewardRow& pack, int sex);
+// What a task brings besides experience.
+Reward rewardOf(const Task& task, const Session& session);
+// What a command has brought: ingots, silver, a pet, score and experience, then the things of `drop`.
+std::vector<Reward> readRewards(const Json& message);
 
 std::string rewardIcon(const Reward& reward, const Session& session);
 // "承星石x2", "3万银币".

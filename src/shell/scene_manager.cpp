@@ -212,7 +212,7 @@ void SceneManager::dropPanel() {
 }
 
 void SceneManager::tellHome(bool panelShown) const {
-    auto* scene = dynamic_cast<GameScene*>(engine().director.runningScene());
+    GameScene* scene = gameScene();
     if (!scene) return;
     if (panelShown)
         scene->setFightBtn();

@@ -44,6 +44,7 @@ public:
     void goBack();
     // The tag of the main panel; 0: none. And of the one before it.
     int curType() const { return current; }
+    BaseUI* mainPanel() const { return curPanel.get(); }
     int tagOld() const { return previous; }
     // A scene pushed over the panel closes it, unless this was set to false just before.
     bool needCloseMainPanel = true;

@@ -3,6 +3,7 @@
 #include "core/log.hpp"
 #include "data/game_const.hpp"
 #include "dialog/dialog_ask.hpp"
+#include "reward/tip_task.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/doors.hpp"
 #include "shell/game_scene.hpp"
@@ -31,7 +32,7 @@ public:
     }
     void showEnergyLack() override { session.panels.showLackPanel(GameConst::LEACK_TYPE_TILI); }
     void exitBattle() override {
-        if (auto* scene = dynamic_cast<GameScene*>(engine().director.runningScene())) scene->exitBattle();
+        if (GameScene* scene = gameScene()) scene->exitBattle();
     }
     void logout() override {
         if (session.program.logout) session.program.logout();
@@ -73,6 +74,8 @@ Session::Session(const Program& program)
             panels.popUIToRoot<DialogAsk>(text, yes);
         },
         *this);
+    model.events.listen(
+        ModelEvent::taskProgress, [this](const Task* task) { TipTask::show(*this, *task); }, *this);
     model.events.listen(
         ModelEvent::taskOver, [this](const Task*) { AnimUtils::showTaskOverAnim(armatures); }, *this);
 }

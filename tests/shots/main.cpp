@@ -45,7 +45,7 @@ int main(int count, char** arguments) {
     fs::create_directories(target);
 
     std::vector<Shot> listed;
-    for (const auto& feature : {engineShots(), shellShots(), dialogShots(), cellShots()})
+    for (const auto& feature : {engineShots(), shellShots(), dialogShots(), cellShots(), rewardShots()})
         listed.insert(listed.end(), feature.begin(), feature.end());
     std::vector<Shot> wanted;
     for (size_t i = 1; i < words.size(); ++i) {

@@ -16,3 +16,4 @@ std::vector<Shot> engineShots();
 std::vector<Shot> shellShots();
 std::vector<Shot> dialogShots();
 std::vector<Shot> cellShots();
+std::vector<Shot> rewardShots();

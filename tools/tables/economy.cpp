@@ -7,6 +7,8 @@
 #include <numeric>
 #include <set>
 
+#include "data/task_data.hpp"
+
 namespace {
 
 constexpr int levelCap = 90;
@@ -181,7 +183,7 @@ private:
     void finishDailyTasks() {
         for (const MissionRow* row : tables.mission.all()) {
             if (row->type != dailyTask) continue;
-            gain(double(level) * (row->bonus_exp + level) * row->exp_factor1 * row->exp_factor2 / 100);
+            gain(getTaskExp(*row, level));
             take(row->bonus_item1.id, row->bonus_item1.count);
         }
     }

@@ -1,0 +1,23 @@
+#include "reward/tip_card.hpp"
+
+using namespace actions;
+
+TipCard::TipCard(Session& session, const std::string& layout, const Style& style)
+    : BaseUI(session, layout), style(style) {
+    root->onClick([this] { close(); });
+    root->setSwallows(style.swallows);
+}
+
+void TipCard::onEnter() {
+    BaseUI::onEnter();
+    setZ(style.z);
+    setOpacity(0);
+    run(fadeIn(style.fadeIn));
+}
+
+void TipCard::close(std::function<void()> closed) {
+    root->setTakesTouches(false);
+    stopActions();
+    run(sequence(fadeOut(style.fadeOut),
+                 call([this, closed = std::move(closed)] { BaseUI::close(closed); })));
+}

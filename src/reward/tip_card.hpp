@@ -1,0 +1,23 @@
+#pragma once
+
+#include "shell/base_ui.hpp"
+
+// A card over the running scene that fades in, and out again where it is touched.
+class TipCard : public BaseUI {
+public:
+    void close(std::function<void()> closed = {}) override;
+
+protected:
+    struct Style {
+        int z;
+        float fadeIn, fadeOut;  // seconds
+        bool swallows = true;   // else a touch also reaches what lies below
+    };
+
+    TipCard(Session& session, const std::string& layout, const Style& style);
+
+    void onEnter() override;
+
+private:
+    const Style style;
+};

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "engine/scene/node.hpp"
+#include "shell/reward.hpp"
+
+// Tells what a thing is while the finger rests on its icon: picture, name, what it does, how many the player
+// has. Silver, ingots and the like explain themselves.
+void tellWhileHeld(Session& session, Node& icon, const Reward& reward);
