@@ -111,7 +111,7 @@ void WritableFileUtils::deleteFolder(std::string_view name) const {
         fs::remove_all(*place, error);
 }
 
-Files::Files(fs::path program, fs::path writableFolder)
+Files::Files(const fs::path& program, fs::path writableFolder)
     : writable(std::move(writableFolder)), folders{writable.root() / patchFolder,
                                                    program / "src",
                                                    program / "res",

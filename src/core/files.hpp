@@ -48,7 +48,7 @@ public:
     // Downloaded patches live in this folder of the writable one.
     static constexpr std::string_view patchFolder = "kmdw";
 
-    Files(std::filesystem::path program, std::filesystem::path writable);
+    Files(const std::filesystem::path& program, std::filesystem::path writable);
 
     std::optional<std::filesystem::path> find(std::string_view name) const;
     bool exists(std::string_view name) const { return find(name).has_value(); }

@@ -258,6 +258,24 @@ TEST(Director, CoveredScenesStandStill) {
     EXPECT_FALSE(cloud.hasActions());
 }
 
+TEST(Node, AVisitEndsWhenTheNodeLeaves) {
+    TestEngine test;
+    const auto panel = make<Node>();
+    test.scene().add(panel);
+    int kept = 0, visits = 0;
+    for (int i = 0; i < 2; ++i) {
+        test.engine.loop.delayCall(
+            0, [&] { ++kept; }, *panel);
+        test.engine.loop.delayCall(
+            0, [&] { ++visits; }, panel->visit());
+        if (i == 0) panel->removeFromParent();
+        test.frames(1);
+        if (i == 0) test.scene().add(panel);
+    }
+    EXPECT_EQ(kept, 2);
+    EXPECT_EQ(visits, 1);
+}
+
 TEST(Session, NothingOfItRunsOnceATimerHasEndedIt) {
     struct Session : Owner {};
     TestEngine test;

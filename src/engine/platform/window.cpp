@@ -2,6 +2,7 @@
 
 #include <SDL2/SDL.h>
 
+#include <algorithm>
 #include <stdexcept>
 #include <utility>
 
@@ -25,11 +26,11 @@ Window::Window(const std::string& title, int width, int height) : handles(std::m
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     if (width == 0) {
-        width = 640;
-        SDL_Rect room{0, 0, 0, 0};
-        const bool tall =
-            SDL_GetDisplayUsableBounds(0, &room) == 0 && room.h >= 1138 + 40;  // and the title bar
-        height = tall ? 1138 : 960;
+        constexpr int titleBar = 40;
+        SDL_Rect room{0, 0, 640, 960 + titleBar};
+        SDL_GetDisplayUsableBounds(0, &room);
+        height = room.h >= 1138 + titleBar ? 1138 : std::clamp(room.h - titleBar, 480, 960);
+        width = height > 960 ? 640 : height * 2 / 3;  // a small desktop shows all of it smaller
     }
     handles->window =
         SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,

@@ -341,6 +341,11 @@ void Node::setHooks(std::function<void()> enter, std::function<void()> exit) {
     exitHook = std::move(exit);
 }
 
+const Owner& Node::visit() {
+    if (!stay) stay = std::make_unique<Visit>();
+    return *stay;
+}
+
 void Node::enterStage() {
     if (onStage) return;
     onStage = true;
@@ -360,6 +365,7 @@ void Node::exitStage() {
     const std::vector<NodeRef> present = childNodes;
     for (const NodeRef& child : present) child->exitStage();
     onStage = leaving = false;
+    stay.reset();
     updateActivity();
     onExit();
     if (const auto hook = exitHook) hook();

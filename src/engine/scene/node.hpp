@@ -149,6 +149,8 @@ public:
     bool isOnStage() const { return onStage; }
     // One pair of hooks for whoever uses the node; a later pair replaces it.
     void setHooks(std::function<void()> enter, std::function<void()> exit);
+    // An owner that ends when the node leaves the stage, while a kept node itself lives on.
+    const Owner& visit();
 
     // ---- Time. Everything starts in the next frame, runs only on stage, and ends when the node is removed.
 
@@ -214,6 +216,7 @@ private:
     friend class Input;
     struct Work;
     struct Drawn;
+    struct Visit : Owner {};
     struct TouchPart {
         bool enabled = false, swallows = true, wholeScreen = false, highlighted = false;
         Vec2 start, point;
@@ -264,6 +267,7 @@ private:
     std::unique_ptr<Drawn> drawn;
     std::unique_ptr<Work> work;
     std::unique_ptr<TouchPart> touch;
+    std::unique_ptr<Visit> stay;
     std::function<void()> enterHook, exitHook;
     std::map<std::string, std::any> freeFields;
 };
