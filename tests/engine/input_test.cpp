@@ -139,6 +139,7 @@ protected:
         field.setPosition(300, 500);
         field.onEvent([this](TextField::Event event) { events += "+~-"[int(event)]; });
     }
+    void TearDown() override { test.scene().removeAllChildren(); }  // which ends the editing
     void press(TextInput::Key key) { test.engine.input.press(key); }
 
     TextField& field = test.scene().add(make<TextField>("", Size{300, 44}));

@@ -11,7 +11,7 @@
 
 static int allocations = 0;
 
-#ifndef __SANITIZE_ADDRESS__  // which has a count of its own
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__clang__)  // the sanitizers have operators of their own
 void* operator new(std::size_t size) {
     ++allocations;
     if (void* memory = std::malloc(size)) return memory;
