@@ -67,6 +67,14 @@ std::vector<Shot> rewardShots() {
              session.panels.popUIToRoot<FrameItem>(std::vector<Reward>{{Reward::charm, 1}});
          },
          0.5},
+        {"reward_collected",
+         [](Session& session, Scene&) {
+             session.panels.popUIToRoot<FrameItem>(
+                 std::vector<Reward>{{Reward::item, 12, 10021}, {Reward::item, 1, 10032}, {Reward::gold, 5}});
+             engine().input.touch(Touch::began, {20, 20});
+             engine().input.touch(Touch::ended, {20, 20});
+         },
+         0.45},
         {"reward_flight",
          [](Session& session, Scene&) {
              flyRewards(session, {Reward{Reward::gold, 5},
@@ -121,6 +129,12 @@ std::vector<Shot> rewardShots() {
         {"forged",
          [](Session& session, Scene&) {
              signIn(session);
+             session.panels.popUIToRoot<EffectItem>(2);
+         },
+         0.7},
+        {"forged_wings",
+         [](Session& session, Scene&) {
+             session.model.bag.formatItemData(Json::array({{{"id", 2}, {"tid", 10319}}}));
              session.panels.popUIToRoot<EffectItem>(2);
          },
          0.7},

@@ -22,7 +22,8 @@ struct Tagged : BaseUI {
 };
 
 struct BuyDialog : BaseUI {
-    BuyDialog(Session& session, int goods, std::function<void()> closed) : BaseUI(session, "main_panel") {
+    BuyDialog(Session& session, int goods, const std::function<void()>& closed)
+        : BaseUI(session, "main_panel") {
         diary.push_back("buy " + std::to_string(goods));
         diary.push_back(closed ? "tells when it closes" : "");
         after(0.1, [this] { removeFromParent(); });

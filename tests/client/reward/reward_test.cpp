@@ -21,6 +21,7 @@ TEST(RewardTip, IsReadFromAReplyAndFliesOneAfterTheOther) {
     const auto rewards = readRewards(parseJson(
         R"({"exp": 5, "money": "12", "petId": 10001, "drop": [{"itemId": 10021}, {"itemId": 10021}]})"));
     std::vector<std::string> pictures;
+    pictures.reserve(rewards.size());
     for (const Reward& reward : rewards) pictures.push_back(rewardIcon(reward, game.session));
     EXPECT_THAT(pictures, ElementsAre("prop/yinbi.png", "pet/small/icon_baiyutu.png", "prop/exp.png",
                                       "prop/danhun.png", "prop/danhun.png"));
