@@ -2,8 +2,8 @@
 
 #include "dialog/message_text.hpp"
 
-DialogAsk::DialogAsk(Session& session, const std::string& text, std::function<void()> ok,
-                     std::function<void()> cancel, bool modal)
+DialogAsk::DialogAsk(Session& session, const std::string& text, const std::function<void()>& ok,
+                     const std::function<void()>& cancel, bool modal)
     : BaseDialog(session, "DialogAsk",
                  {.closesOutside = !modal, .backKey = modal ? "" : "dialogAskBackKeyClick"}),
       leavesGame(text == "End_1") {

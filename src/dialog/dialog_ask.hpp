@@ -7,8 +7,8 @@
 class DialogAsk : public BaseDialog {
 public:
     // `text` is a key of the text table or a finished text. Only a button closes a `modal` one.
-    DialogAsk(Session& session, const std::string& text, std::function<void()> ok = {},
-              std::function<void()> cancel = {}, bool modal = false);
+    DialogAsk(Session& session, const std::string& text, const std::function<void()>& ok = {},
+              const std::function<void()>& cancel = {}, bool modal = false);
 
 protected:
     void onEnter() override;

@@ -2,8 +2,8 @@
 
 #include "dialog/message_text.hpp"
 
-DialogBubble::DialogBubble(Session& session, const std::string& text, std::function<void()> fly,
-                           std::function<void()> retry)
+DialogBubble::DialogBubble(Session& session, const std::string& text, const std::function<void()>& fly,
+                           const std::function<void()>& retry)
     : BaseDialog(session, "DialogBubble", {.closesOutside = false}) {
     setMessage(widget<Label>("tx_info"), window, session.getText(text));
     onClick("btn_fly", [this, fly] { close(fly); });

@@ -7,6 +7,6 @@ class DialogBubble : public BaseDialog {
 public:
     static constexpr int retryGold = 10;
 
-    DialogBubble(Session& session, const std::string& text, std::function<void()> fly,
-                 std::function<void()> retry);
+    DialogBubble(Session& session, const std::string& text, const std::function<void()>& fly,
+                 const std::function<void()>& retry);
 };

@@ -9,10 +9,10 @@ void BaseLayer::onEnter() {
     AnimUtils::runInAnim(nullptr, *root, [this] { onOpened(); });
 }
 
-void BaseLayer::runOutAnim(std::function<void()> ended) {
+void BaseLayer::runOutAnim(const std::function<void()>& ended) {
     if (!isOnStage()) return ended();
     root->stopActions();
-    AnimUtils::runOutAnim(nullptr, *root, std::move(ended));
+    AnimUtils::runOutAnim(nullptr, *root, ended);
 }
 
 void BaseLayer::close(std::function<void()> closed) {

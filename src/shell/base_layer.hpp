@@ -7,7 +7,7 @@ class BaseLayer : public BaseUI {
 public:
     using BaseUI::BaseUI;
 
-    void runOutAnim(std::function<void()> ended) override;
+    void runOutAnim(const std::function<void()>& ended) override;
     void close(std::function<void()> closed = {}) override;
 
 protected:

@@ -65,8 +65,8 @@ void BaseUI::chooseTab(const std::vector<Node*>& tabs, int number) {
     }
 }
 
-void BaseUI::initTab(const std::vector<Node*>& tabs, int first, std::function<void(int)> chosen,
-                     std::vector<int> closed) {
+void BaseUI::initTab(const std::vector<Node*>& tabs, int first, const std::function<void(int)>& chosen,
+                     const std::vector<int>& closed) {
     for (int i = 0; i < int(tabs.size()); ++i) {
         tabs[i]->onTouch([this, tabs, chosen, closed, number = i + 1](Node&, Touch phase) {
             if (phase != Touch::began) return;

@@ -44,7 +44,7 @@ public:
     // Before each showing.
     virtual void setParams(const PanelArg&) {}
     // Leaves in view of the player; `ended` must run.
-    virtual void runOutAnim(std::function<void()> ended) { ended(); }
+    virtual void runOutAnim(const std::function<void()>& ended) { ended(); }
     // The back button. True when the panel itself leads to where it was opened from.
     virtual bool goBack() { return false; }
 
@@ -82,8 +82,8 @@ protected:
 
     // Makes widgets the tabs of a strip: a touch chooses one and tells its number, from 1. Those in `closed`
     // only say that they are not open yet. `first` is chosen at once, without telling.
-    void initTab(const std::vector<Node*>& tabs, int first, std::function<void(int number)> chosen,
-                 std::vector<int> closed = {});
+    void initTab(const std::vector<Node*>& tabs, int first, const std::function<void(int number)>& chosen,
+                 const std::vector<int>& closed = {});
     static void chooseTab(const std::vector<Node*>& tabs, int number);
 
     // ---- What ends with the panel

@@ -1,12 +1,13 @@
 #include "shell/quantity.hpp"
 
 #include <algorithm>
+#include <cmath>
 
 Quantity::Quantity(Node& within, int most, std::function<void(int)> changed)
     : most(std::max(most, 0)), changed(std::move(changed)), slider(within.find<Slider>("slider")) {
     if (slider)
         slider->onChange([this](int value) {
-            count = int(double(value) * this->most / Slider::most + 0.5);  // the nearest
+            count = int(std::lround(double(value) * this->most / Slider::most));  // the nearest
             this->changed(count);
         });
     if (Node* sub = within.find("btn_sub")) sub->onClick([this] { setNumber(count - 1); });

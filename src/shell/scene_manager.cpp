@@ -145,7 +145,7 @@ SceneManager::~SceneManager() = default;
 
 // ---- Main panels
 
-void SceneManager::showMainPanel(int tag, PanelArg arg) {
+void SceneManager::showMainPanel(int tag, const PanelArg& arg) {
     if (tag == current) return closeMainPanel();
     const MainPanel* row = rowOf(mainPanels, tag);
     if (!row || !exists(tag)) return tellClosedDoor();
@@ -222,7 +222,7 @@ void SceneManager::tellHome(bool panelShown) const {
 
 // ---- Pop-ups of the host
 
-void SceneManager::popPanel(int tag, PanelArg arg) {
+void SceneManager::popPanel(int tag, const PanelArg& arg) {
     const Popup* row = rowOf(popups, tag);
     if (!row || !exists(tag)) return tellClosedDoor();
     if (row->is(Popup::toggles) && getPanel(tag)) return removePanel(tag);

@@ -37,7 +37,7 @@ public:
 
     // Shows it in place of the present one, which first leaves in its own way. Asked for the one that is
     // shown, closes it.
-    void showMainPanel(int tag, PanelArg arg = {});
+    void showMainPanel(int tag, const PanelArg& arg = {});
     // Also closes the pop-ups that take the place of a main panel.
     void closeMainPanel();
     // What the back button does: mostly closes, sometimes leads to another panel.
@@ -51,7 +51,7 @@ public:
 
     // ---- Pop-ups of the host: furnace, seal altar, estate, forge …
 
-    void popPanel(int tag, PanelArg arg = {});
+    void popPanel(int tag, const PanelArg& arg = {});
     void removePanel(int tag);
     // None when it isn't on the screen.
     BaseUI* getPanel(int tag) const;

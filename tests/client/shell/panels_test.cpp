@@ -25,9 +25,9 @@ struct Panel : BaseLayer {
     void setParams(const PanelArg& arg) override {
         diary.push_back(title + " " + std::to_string(arg.number));
     }
-    void runOutAnim(std::function<void()> ended) override {
+    void runOutAnim(const std::function<void()>& ended) override {
         diary.push_back(title + " slides");
-        BaseLayer::runOutAnim(std::move(ended));
+        BaseLayer::runOutAnim(ended);
     }
     bool goBack() override {
         if (leadsTo == 0) return false;
