@@ -1,26 +1,56 @@
 #include "app/app.hpp"
 
+#include <nlohmann/json.hpp>
+
 #include "app/screens.hpp"
-#include "shell/game_scene.hpp"
+#include "core/package.hpp"
+#include "login/base_login.hpp"
+#include "login/entry_scene.hpp"
 
 App::App(Settings given) : settings(std::move(given)) {
+    recoverPatches(engine().files.writable);
     // A newer program has the patches of an older one built in.
     if (engine().keys.getInteger("version") < settings.VERSION_VALUE)
         engine().files.writable.deleteFolder(Files::patchFolder);
 }
 
+void App::start() {
+    engine().bridge->startLocation();
+    if (!settings.USE_SDK) return startGame();
+    engine().bridge->initSDK(
+        [this](const std::string& answer) {
+            settings.PLATFORM_SDK = readInt(parseJson(answer), "PlatformId");
+            startGame();
+        },
+        *this);
+}
+
 void App::startGame() {
-    sessions.push_back(
-        std::make_unique<Session>(Session::Program{settings, allScreens(), clock, [this] { logout(); }}));
-    const auto scene = make<GameScene>(*sessions.back());
-    scene->add(engine().layouts.load("ui/Demo"));
-    engine().director.restart(scene);
+    engine().director.restart(make<EntryScene>(settings, [this] { openLogin(false); }));
+    forgetOldSessions();
+}
+
+void App::openLogin(bool isLoginOut) {
+    sessions.push_back(std::make_unique<Session>(Session::Program{.settings = settings,
+                                                                  .screens = allScreens(),
+                                                                  .clock = clock,
+                                                                  .logout = [this] { logout(); },
+                                                                  .restart =
+                                                                      [this] {
+                                                                          engine().forgetFiles();
+                                                                          startGame();
+                                                                      }}));
+    const auto scene = make<BaseLogin>(*sessions.back(), isLoginOut);
+    if (isLoginOut)
+        engine().director.restart(scene);
+    else
+        engine().director.replaceScene(scene, EntryScene::fade);
     forgetOldSessions();
 }
 
 void App::logout() {
-    engine().bridge->loginOut();
-    startGame();
+    sessions.back()->signOut();
+    openLogin(true);
 }
 
 void App::forgetOldSessions() {
@@ -28,7 +58,9 @@ void App::forgetOldSessions() {
         0.1,
         [this] {
             if (engine().director.isFading()) return forgetOldSessions();
-            sessions.erase(sessions.begin(), sessions.end() - 1);
+            // The first scene of all stands there without a session.
+            const bool sessionRuns = dynamic_cast<GameScene*>(engine().director.runningScene());
+            sessions.erase(sessions.begin(), sessions.end() - (sessionRuns ? 1 : 0));
             engine().dropUnused();
         },
         *this);

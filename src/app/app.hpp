@@ -10,12 +10,15 @@ class App : public Owner {
 public:
     explicit App(Settings settings);
 
-    // Opens the first scene with a new session: at the start, after a sign-out and after an update. The last
-    // one ends when its scene has left.
-    void startGame();
+    // Opens the first scene, once the channel's own software runs, where there is one.
+    void start();
 
 private:
+    // At the start, and again when an update has brought new files.
+    void startGame();
     void logout();
+    // The sign-in, with a new session.
+    void openLogin(bool isLoginOut);
     void forgetOldSessions();
 
     Settings settings;

@@ -86,6 +86,6 @@ int main(int count, char** words) {
     Window window("Mistpeak");
     Engine engine(program, own, window.screen(), window.devices());
     App app(std::move(settings));
-    app.startGame();
+    app.start();
     window.run(engine);
 }

@@ -14,6 +14,10 @@ struct OtherPlayer;
 // words behind tell what that means. Rows of tables go by their id.
 namespace Doors {
 
+// Where the sign-in leads.
+inline constexpr SceneDoor HomeScene{"HomeScene"};
+inline constexpr SceneDoor GuideScene{"GuideScene"};  // the first steps of a new player
+
 using Closed = std::function<void()>;  // runs when the screen has closed
 
 // Persons and messages

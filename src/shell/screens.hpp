@@ -11,12 +11,18 @@
 #include "core/events.hpp"
 
 class BaseUI;
+class Scene;
 class Session;
 
 // A way from one feature into a screen of another: the screen's name and what it is opened with. So nobody
 // includes a foreign screen, and a door may be there before its room. All doors stand in doors.hpp.
 template <class... Args>
 struct Door {
+    std::string_view name;
+};
+
+// The same for a whole scene, which takes the place of the running one.
+struct SceneDoor {
     std::string_view name;
 };
 
@@ -37,6 +43,13 @@ public:
     void add(int panelTag) {
         byTag[panelTag] = [](Session& session) -> std::shared_ptr<BaseUI> {
             return std::make_shared<Panel>(session);
+        };
+    }
+
+    template <class NextScene>
+    void add(const SceneDoor& door) {
+        scenes[std::string(door.name)] = [](Session& session) -> std::shared_ptr<Scene> {
+            return std::make_shared<NextScene>(session);
         };
     }
 
@@ -62,6 +75,10 @@ public:
         const auto found = byTag.find(panelTag);
         return found == byTag.end() ? nullptr : found->second(session);
     }
+    std::shared_ptr<Scene> make(const SceneDoor& door, Session& session) const {
+        const auto found = scenes.find(door.name);
+        return found == scenes.end() ? nullptr : found->second(session);
+    }
     bool has(std::string_view name) const { return byName.contains(name); }
     bool has(int panelTag) const { return byTag.contains(panelTag); }
 
@@ -69,4 +86,5 @@ private:
     std::map<std::string, std::function<std::shared_ptr<BaseUI>(Session&, const EventArgs&)>, std::less<>>
         byName;
     std::map<int, std::function<std::shared_ptr<BaseUI>(Session&)>> byTag;
+    std::map<std::string, std::function<std::shared_ptr<Scene>(Session&)>, std::less<>> scenes;
 };

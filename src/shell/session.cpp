@@ -47,6 +47,7 @@ static Tables readTables() {
     TableFaults faults;
     Tables tables(engine().files, faults);
     for (const TableFault& fault : faults) Log::warnOnce("{}", fault.text());
+    tables.goods.sort();
     return tables;
 }
 
@@ -61,8 +62,8 @@ Session::Session(const Program& program)
       http(*engine().http),
       road(std::make_unique<RoadScreen>(*this)),
       net(model, http, engine().loop, program.clock, *road),
-      gateway({.type = ServerType(settings.SERVER_TYPE), .selectVisible = settings.debug}, urls, http, model,
-              *road),
+      gateway({.type = ServerType(settings.SERVER_TYPE), .selectVisible = settings.SERVER_SELECT_VISIBLE},
+              urls, http, model, *road),
       avatars(model, net, tips),
       panels(*this),
       guide(*this) {
@@ -86,6 +87,13 @@ Session::~Session() {
     if (!scene || &scene->session != this) return;
     engine().director.restart(make<Scene>());
     engine().stage.endFrame();
+}
+
+void Session::signOut() {
+    engine().bridge->loginOut();
+    model.clearMyPartyData();
+    net.stopBeatHeart();
+    http.registerNetBackFunc({});
 }
 
 void Session::exitGame() {

@@ -15,6 +15,7 @@
 #include "shell/avatar_manager.hpp"
 #include "shell/net_loading.hpp"
 #include "shell/scene_manager.hpp"
+#include "shell/screen_lock.hpp"
 #include "shell/tip_notice.hpp"
 #include "shell/transition_cloud.hpp"
 
@@ -28,7 +29,8 @@ public:
         Settings& settings;
         const Screens& screens;
         const Clock& clock;
-        std::function<void()> logout = {};  // back to the sign-in, with a new session
+        std::function<void()> logout = {};   // back to the sign-in, with a new session
+        std::function<void()> restart = {};  // from the first scene, with the files of an update
     };
 
     explicit Session(const Program& program);
@@ -47,6 +49,7 @@ public:
     Alert powerAddAlert{Alert::Kind::energy};
     NetLoading loading;
     TransitionCloud clouds;
+    ScreenLock lock;
     TipNotice notices;
 
     // The road to the server.
@@ -57,6 +60,8 @@ public:
     GateWayManager gateway;
     AvatarManager avatars;
 
+    // The player leaves: nothing is sent or taken any more.
+    void signOut();
     // What the back key does: a question is closed, then the open screens are asked in their order; when none
     // takes it, the player is asked whether to leave the game.
     void exitGame();

@@ -9,7 +9,8 @@
 TEST(App, BeginsAnewAfterASignOut) {
     TestEngine test(PROJECT_FOLDER);
     App app({});
-    app.startGame();
+    app.start();
+    test.seconds(2.2);  // the first picture
     const auto session = [&]() -> Session& { return static_cast<GameScene&>(test.scene()).session; };
     Session* const first = &session();
     first->model.playerData.name = "青霜仙子";

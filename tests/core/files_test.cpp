@@ -1,13 +1,13 @@
 #include "core/files.hpp"
 
 #include <gtest/gtest.h>
-#include <zip.h>
 
 #include <fstream>
 
 #include "core/package.hpp"
 #include "core/stored_keys.hpp"
 #include "support/temporary_folder.hpp"
+#include "support/write_package.hpp"
 
 namespace fs = std::filesystem;
 
@@ -24,10 +24,7 @@ protected:
 
     fs::path package(const std::vector<std::pair<std::string, std::string>>& entries) {
         const fs::path path = folder.path / "package.zip";
-        zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
-        for (const auto& [name, text] : entries)
-            zip_file_add(archive, name.c_str(), zip_source_buffer(archive, text.data(), text.size(), 0), 0);
-        zip_close(archive);
+        writePackage(path, entries);
         return path;
     }
 };

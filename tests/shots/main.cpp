@@ -13,6 +13,7 @@
 #include "app/screens.hpp"
 #include "engine/platform/gl_renderer.hpp"
 #include "engine/platform/window.hpp"
+#include "server/local_server.hpp"
 #include "shell/game_scene.hpp"
 #include "shots/shots.hpp"
 #include "support/temporary_folder.hpp"
@@ -45,7 +46,8 @@ int main(int count, char** arguments) {
     fs::create_directories(target);
 
     std::vector<Shot> listed;
-    for (const auto& feature : {engineShots(), shellShots(), dialogShots(), cellShots(), rewardShots()})
+    for (const auto& feature : {engineShots(), shellShots(), dialogShots(), cellShots(), rewardShots(),
+                                loginShots()})
         listed.insert(listed.end(), feature.begin(), feature.end());
     std::vector<Shot> wanted;
     for (size_t i = 1; i < words.size(); ++i) {
@@ -55,16 +57,21 @@ int main(int count, char** arguments) {
     }
     if (wanted.empty()) wanted = listed;
 
+    const TemporaryFolder world;
+    LocalServer server;
+    const Result<std::string> address = server.start({.program = PROJECT_FOLDER, .folder = world.path});
+
     for (const int height : {960, 1138}) {
         Window window("shots", int(640 * scale), int(height * scale));
         const TemporaryFolder own;
         Engine::Devices devices = window.devices();
         devices.sound = [](const Files&) { return std::make_unique<SilentSound>(); };
         Engine engine(PROJECT_FOLDER, own.path, window.screen(), devices);
-        Settings settings;
         const SystemClock clock;
         const Screens& screens = allScreens();
         for (const Shot& shot : wanted) {
+            Settings settings;
+            if (address) settings.server = *address;
             Session session({settings, screens, clock});
             const auto scene = make<GameScene>(session);
             scene->add(make<Image>("scene/newbg.jpg")).setPosition(320, float(height) / 2);

@@ -17,3 +17,4 @@ std::vector<Shot> shellShots();
 std::vector<Shot> dialogShots();
 std::vector<Shot> cellShots();
 std::vector<Shot> rewardShots();
+std::vector<Shot> loginShots();

@@ -1,20 +1,39 @@
 #pragma once
 
 #include "engine/engine.hpp"
+#include "engine/ui/text_field.hpp"
 #include "support/counting_renderer.hpp"
 #include "support/scripted_http.hpp"
 #include "support/temporary_folder.hpp"
+
+// What a player can read within a node, from back to front.
+inline std::vector<std::string> shownTexts(const Node& node) {
+    std::vector<std::string> found;
+    if (!node.isVisible() || node.opacity() <= 0) return found;
+    if (const auto* label = dynamic_cast<const Label*>(&node); label && !label->text().empty())
+        found.push_back(label->text());
+    if (const auto* field = dynamic_cast<const TextField*>(&node); field && !field->text().empty())
+        found.push_back(field->text());
+    for (const NodeRef& child : node.children())
+        for (std::string& text : shownTexts(*child)) found.push_back(std::move(text));
+    return found;
+}
 
 // The real engine without window, sound and network, with a finger and a keyboard, on an empty scene. Its
 // time passes only when told.
 class TestEngine {
 public:
+    static Engine::Devices devices() {
+        return {[](const Screen&) { return std::make_unique<CountingRenderer>(); },
+                [](const Files&) { return std::make_unique<SilentSound>(); },
+                [](Loop& loop) { return std::make_unique<ScriptedHttp>(loop); }};
+    }
+
     // With `program` as the folder that holds res/; a new empty one shows that nothing depends on art.
-    explicit TestEngine(const std::filesystem::path& program = "", int width = 640, int height = 960)
+    explicit TestEngine(const std::filesystem::path& program = "", int width = 640, int height = 960,
+                        const Engine::Devices& devices = TestEngine::devices())
         : engine(program.empty() ? folder.path / "program" : program, folder.path / "own", {width, height},
-                 {[](const Screen&) { return std::make_unique<CountingRenderer>(); },
-                  [](const Files&) { return std::make_unique<SilentSound>(); },
-                  [](Loop& loop) { return std::make_unique<ScriptedHttp>(loop); }}) {
+                 devices) {
         engine.director.replaceScene(make<Scene>());
     }
 
@@ -35,6 +54,15 @@ public:
     }
     // At its place on the screen, through everything that may lie in front of it.
     void tap(const Node& node) { tap(middle(node)); }
+    // The widget of that name on the screen, the one in front if there are several.
+    Node& widget(std::string_view name) {
+        Node* found = nullptr;
+        for (const NodeRef& child : scene().children())
+            if (Node* here = child->find(name)) found = here;
+        if (!found) throw std::runtime_error("nothing on the screen is called " + std::string(name));
+        return *found;
+    }
+    void tap(std::string_view name) { tap(widget(name)); }
     void drag(Vec2 from, Vec2 to, int steps = 10) {
         engine.input.touch(Touch::began, from);
         for (int i = 1; i <= steps; ++i) {

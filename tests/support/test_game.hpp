@@ -14,17 +14,6 @@ public:
         engine.director.replaceScene(make<GameScene>(session));
     }
 
-    // The widget of that name on the screen, the one in front if there are several.
-    Node& widget(std::string_view name) {
-        Node* found = nullptr;
-        for (const NodeRef& child : scene().children())
-            if (Node* here = child->find(name)) found = here;
-        if (!found) throw std::runtime_error("nothing on the screen is called " + std::string(name));
-        return *found;
-    }
-    void tap(std::string_view name) { TestEngine::tap(widget(name)); }
-    using TestEngine::tap;
-
     Settings settings{.server = "http://server"};
     const Screens screens;
     SetClock clock{1'700'000'000};

@@ -1,0 +1,137 @@
+#include "login/base_login.hpp"
+
+#include <cmath>
+#include <nlohmann/json.hpp>
+
+#include "login/dialog_notice.hpp"
+#include "login/server_ui.hpp"
+
+using namespace actions;
+
+static constexpr int noticeZ = 1888;
+
+BaseLogin::BaseLogin(Session& session, bool isLoginOut)
+    : GameScene(session),
+      isLoginOut(isLoginOut),
+      view(add(make<LoginView>(session))),
+      update(session, view, [this] { showLoginPanel(); }),
+      chain(session,
+            [this] {
+                view.showLoading(false);
+                showPanels(true);
+                registerNetHandler();
+            }),
+      loginPanel(add(makeLoginPanel(session, [this](auto enter) { showServerUI(std::move(enter)); }))) {
+    loginPanel.setVisible(false);
+    registerNetHandler();
+    session.model.eventManager.push(
+        "registerLoginNetHandler", [this](const EventArgs&) { registerNetHandler(); }, *this);
+    session.model.events.listen(
+        ModelEvent::CREATE_PLAYER, [this] { showCreateScene(); }, *this);
+}
+
+void BaseLogin::onEnter() {
+    session.audio.playMusic("audio/BGM_Gacha.mp3");
+    const auto notice = make<DialogNotice>(session);
+    notice->closeCallback = [this] {
+        noticeOpen = false;
+        autoLogin();
+    };
+    add(notice, noticeZ);
+    after(1, [this] { update.checkVersion(); });
+}
+
+// ---- Panels
+
+void BaseLogin::showLoginPanel() {
+    resCheckSucc = true;
+    view.fadeLoading();
+    loginPanel.setVisible(true);
+    loginPanel.setOpacity(0);
+    loginPanel.run(fadeIn(0.2f));
+    if (isLoginOut)
+        loginPanel.autoLoginFailt();
+    else
+        autoLogin();
+}
+
+// Where the channel knows the player: after three seconds, in which a tap prevents it.
+void BaseLogin::autoLogin() {
+    if (!loginPanel.hasAutoLogin() || !resCheckSucc || isLoginOut || noticeOpen) return;
+    const auto end = [this] {
+        view.onFrame({});
+        view.showHint("");
+    };
+    view.onNextTap([this, end] {
+        end();
+        loginPanel.autoLoginFailt();
+    });
+    view.onFrame([this, end, left = 3.0](double seconds) mutable {
+        left -= seconds;
+        if (left >= 0) return view.showHint(session.getText("Login_1", int(std::ceil(left))));
+        view.dropTap();
+        end();
+        loginPanel.doAutoLogin();
+    });
+}
+
+void BaseLogin::showServerUI(std::function<void()> enter) {
+    loginPanel.setVisible(false);
+    if (serverUI) serverUI->removeFromParent();
+    serverUI = make<ServerUI>(session, std::move(enter));
+    add(serverUI);
+}
+
+void BaseLogin::showCreateScene() {
+    if (createLayer) createLayer->removeFromParent();
+    createLayer = make<CreateScene>(session);
+    add(createLayer, CreateScene::z);
+}
+
+void BaseLogin::showPanels(bool shown) {
+    if (serverUI) serverUI->setVisible(shown);
+    loginPanel.setVisible(shown && !serverUI);
+}
+
+// ---- The server's answers
+
+void BaseLogin::registerNetHandler() {
+    session.http.registerNetBackFunc([this, life = Life(*this)](auto channel, const std::string& text) {
+        if (!life.ended()) onNetMessage(channel, text);
+    });
+}
+
+void BaseLogin::onNetMessage(NetHttpManager::Channel channel, const std::string& text) {
+    if (channel != NetHttpManager::ordinary && channel != NetHttpManager::gateway) return;
+    session.loading.close();
+    if (text == NetHttpManager::failed) return onFailure();
+    if (channel == NetHttpManager::gateway) return;
+
+    const Json reply = parseJson(text);
+    if (const int errorCode = readInt(reply, "errorCode"); errorCode > 0)
+        return session.net.processError(errorCode);
+    const Json& player = member(member(reply, "sysMessage"), "playerJMsg");
+    if (!player.is_object()) return onFailure();
+    session.model.identity.sessionKey = readText(reply, "sessionKey", session.model.identity.sessionKey);
+    if (readInt(player, "sex") == 0)
+        showCreateScene();
+    else
+        accept(text);
+}
+
+void BaseLogin::onFailure() {
+    session.road->showAlert({.text = "Net_1", .confirmed = [this] { loginPanel.autoLoginFailt(); }});
+}
+
+void BaseLogin::accept(const std::string& loginMsg) {
+    session.net.initNet();
+    showPanels(false);
+    view.showLoading(true);
+    view.showTask("");
+    view.showProgress(session.getText("Load_1"), 100);
+    // Like any reply: the player's record is merged, and whoever sent the command hears of it.
+    session.net.onMessageHandler(loginMsg);
+    if (createLayer) createLayer->removeFromParent();
+    createLayer.reset();
+    chain.start();
+}

@@ -1,0 +1,80 @@
+#include "login/loading_chain.hpp"
+
+#include <nlohmann/json.hpp>
+
+#include "login/channel_report.hpp"
+#include "shell/doors.hpp"
+
+namespace {
+
+struct Step {
+    Cmd::Number command;
+    Json message;
+    // Where the answer goes, unless the model has taken it by itself.
+    void (*take)(Model& model, const Json& answer) = [](Model&, const Json&) {};
+};
+
+const std::vector<Step>& steps() {
+    static const std::vector<Step> steps = {
+        {Cmd::VIEW_ITEMS,
+         {{"id", 0}},
+         [](Model& model, const Json& answer) { model.bag.formatItemData(member(answer, "items")); }},
+        {Cmd::VIEW_MISSIONS, Json::object()},
+        {Cmd::FRIEND_GET,
+         {{"page", 1}, {"type", 0}, {"sort", 1}, {"pageSize", 100}, {"friendType", 1}, {"isClear", 0}}},
+        {Cmd::ROLE_GET,
+         {{"type", 1}},
+         [](Model& model, const Json& answer) { model.pets.initPets(member(answer, "roleMsg")); }},
+    };
+    return steps;
+}
+
+}  // namespace
+
+void LoadingChain::start() {
+    const Identity& identity = session.model.identity;
+    const PlayerData& player = session.model.playerData;
+    session.model.characters.saveCharacterData({.openId = identity.openId,
+                                                .name = player.name,
+                                                .level = player.level,
+                                                .sex = player.sex,
+                                                .serverId = identity.serverId,
+                                                .playerId = identity.playerId});
+    request(0);
+}
+
+void LoadingChain::request(size_t number) {
+    if (number == steps().size()) return enterGame();
+    const Step& step = steps()[number];
+    session.net.sendMessage(
+        step.command, step.message,
+        {.succ =
+             [this, number, &step](const Reply& reply) {
+                 step.take(session.model, reply.message);
+                 request(number + 1);
+             },
+         // A lost one is sent again when the player says so.
+         .timeOut =
+             [this, number] {
+                 session.road->showAlert({.text = "Net_1", .confirmed = [this, number] { request(number); }});
+             },
+         .refused = [this](int) { refused(); },
+         .unlock = true,
+         .notWarning = true},
+        *this);
+}
+
+void LoadingChain::enterGame() {
+    session.model.readCaches();
+    reportPlayer(session, PlayerNews::entered);
+    session.model.checkGuide();
+
+    constexpr Fade fade{0.3f};
+    const Screens& screens = session.program.screens;
+    // The guide's first steps have a scene of their own.
+    constexpr int firstHomeStep = 6;
+    const bool guided = session.guide.inGuide() && session.guide.curStep() < firstHomeStep;
+    engine().director.replaceScene(screens.make(guided ? Doors::GuideScene : Doors::HomeScene, session),
+                                   fade);
+    session.net.startBeatHeart();
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "shell/blocker.hpp"
+
+// Keeps the player's touches away while an animation plays or an answer is awaited. It does not count, and
+// ends with the scene that it lies on.
+class ScreenLock {
+public:
+    ScreenLock() = default;
+    ScreenLock(const ScreenLock&) = delete;
+    ScreenLock& operator=(const ScreenLock&) = delete;
+    ~ScreenLock() { unlockScreen(); }
+
+    void lockScreen() {
+        if (const NodeRef locked = layer.lock(); locked && locked->isOnStage()) return;
+        unlockScreen();
+        const auto blocker = makeBlocker();
+        engine().director.runningScene()->add(blocker, z);
+        layer = blocker;
+    }
+    void unlockScreen() {
+        if (const NodeRef locked = layer.lock()) locked->removeFromParent();
+        layer.reset();
+    }
+
+private:
+    static constexpr int z = 10'000;
+
+    std::weak_ptr<Node> layer;
+};

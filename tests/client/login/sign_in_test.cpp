@@ -1,0 +1,195 @@
+// What each kind of sign-in sends, and what players may call themselves.
+#include <gmock/gmock.h>
+
+#include "engine/ui/text_field.hpp"
+#include "login/base_login.hpp"
+#include "login/random_names.hpp"
+#include "login/server_ui.hpp"
+#include "support/test_game.hpp"
+
+using testing::Contains;
+using testing::IsEmpty;
+
+namespace {
+
+// The sign-in scene with a server that refuses everybody and remembers what they sent.
+class SignInTest : public testing::Test {
+protected:
+    void open(int loginType, bool sdk, bool isLoginOut) {
+        game.reset();  // there is one engine at a time
+        game = std::make_unique<TestGame>();
+        game->settings.LOGIN_TYPE = loginType;
+        game->settings.USE_SDK = sdk;
+        game->engine.keys.setString("account", "77");  // of the desktop's channel
+        game->engine.keys.setString("openId", "77");
+        game->http().server = [this](const std::string& address, const std::string& body) {
+            return answer(address, body);
+        };
+        game->engine.director.replaceScene(make<BaseLogin>(game->session, isLoginOut));
+        game->seconds(0.5);
+        game->tap("btn_close");
+        game->seconds(1);
+    }
+
+    std::optional<std::string> answer(const std::string& address, const std::string& body) {
+        if (address.ends_with("/game")) {
+            sent.push_back(parseJson(body));
+            return R"({"errorCode": 12})";
+        }
+        if (address.ends_with("/check")) return R"({"errorCode": -1, "token": "t", "openId": "77"})";
+        if (address.find("/gateway/") != address.npos) return "http://localhost/game";
+        return "";
+    }
+
+    // The last command, its fields, and forgets it.
+    std::pair<int, Json> take() {
+        if (sent.empty()) return {};
+        const Json envelope = sent.back();
+        sent.clear();
+        return {readInt(envelope, "code"), parseJson(readText(envelope, "message"))};
+    }
+
+    std::unique_ptr<TestGame> game;
+    std::vector<Json> sent;
+};
+
+}  // namespace
+
+TEST_F(SignInTest, EachKindSendsItsCommandForTheChosenLine) {
+    struct Case {
+        int loginType;
+        bool sdk;
+        const char* button;
+        int command;
+        Json fields;
+    };
+    const Case cases[] = {
+        {1, false, "entryBtn", Cmd::PLAYER_LOGIN, {{"platform", 0}}},
+        {2, false, "qqBtn", Cmd::QQ_PLAYER_LOGIN, {{"type", 1}, {"pf", "desktop"}}},
+        {2, false, "wxBtn", Cmd::QQ_PLAYER_LOGIN, {{"type", 2}}},
+        {3, false, "hvBtn", Cmd::HV_PLAYER_LOGIN, {{"platform", 4}}},
+        {3, false, "iosWxBtn", Cmd::WX_PLAYER_LOGIN, {{"platform", 3}}},
+        {4, false, "loginBtn", Cmd::CHANNEL_PLAYER_LOGIN, Json::object()},
+        {4, true, "loginBtn", Cmd::CHANNEL_PLAYER_LOGIN, {{"token", "t"}, {"errorCode", -1}}},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.button + std::to_string(one.loginType));
+        open(one.loginType, one.sdk, true);
+        game->tap(one.button);
+        game->seconds(0.5);
+        // Refused, the player tries again, and then on the other line.
+        for (const char* playerId : {"77b", "77b", "77"}) {
+            if (playerId == std::string("77")) {
+                game->tap("btn_set");
+                game->seconds(1);
+                game->tap("btn_select1");
+                game->seconds(1);
+            }
+            game->tap("loginBtn");
+            game->seconds(0.5);
+            const auto [command, fields] = take();
+            EXPECT_EQ(command, one.command);
+            EXPECT_EQ(readText(fields, "openId"), playerId);
+            const int line = playerId == std::string("77") ? 1 : 2;
+            EXPECT_EQ(readInt(fields, "area", line), line);
+            for (const auto& [name, value] : one.fields.items())
+                EXPECT_EQ(member(fields, name), value) << name;
+        }
+    }
+}
+
+TEST_F(SignInTest, AKnownPlayerOfAChannelComesInByHimselfUnlessHeTaps) {
+    open(2, false, false);
+    game->seconds(1);
+    EXPECT_THAT(shownTexts(game->scene()), Contains("2秒后自动登录，点击屏幕可取消"));
+    game->seconds(2.5);
+    EXPECT_TRUE(game->scene().find("btn_set"));
+
+    open(2, false, false);
+    game->seconds(1);
+    game->tap({320, 600});
+    game->seconds(4);
+    EXPECT_FALSE(game->scene().find("btn_set"));
+    EXPECT_TRUE(game->widget("qqBtn").isVisible());
+}
+
+TEST_F(SignInTest, WrongAccountsAreToldBeforeTheServerIsAsked) {
+    open(1, false, false);
+    auto& box = dynamic_cast<TextField&>(*game->widget("randomBtn").parent()->children()[2]);
+    for (const auto& [account, tip] : {std::pair{"  ", "请先登录账号"}, {"../77", "没有找到这个账号"}}) {
+        box.setText(account);
+        game->tap("entryBtn");
+        EXPECT_THAT(shownTexts(game->scene()), Contains(tip));
+        game->seconds(4);
+    }
+    EXPECT_FALSE(game->scene().find("btn_set"));
+}
+
+TEST(ServerUI, BeginsOnTheLineOfTheOnlyCharacter) {
+    for (const auto& [lines, stored, first] :
+         {std::tuple{std::vector<int>{}, 1, 2}, {std::vector{1}, 2, 1}, {std::vector{1, 2}, 1, 1}}) {
+        TestGame game;
+        game.session.model.identity.openId = "77";
+        game.engine.keys.setInteger("serverId", stored);
+        for (const int line : lines)
+            game.session.model.characters.saveCharacterData(
+                {.openId = "77", .name = "青霜", .serverId = line, .playerId = std::to_string(line)});
+        game.scene().add(make<ServerUI>(game.session, [] {}));
+        EXPECT_EQ(game.session.model.identity.serverId, first) << lines.size();
+    }
+}
+
+TEST(CreateScene, TellsWhatIsWrongWithAName) {
+    struct Case {
+        const char* typed;
+        const char* refusal;  // a key; none: the name is sent
+        const char* name = "";
+    };
+    for (const Case& one :
+         {Case{"", "Name_2"}, Case{" \u3000 ", "Name_2"}, Case{"霜", "Name_3"},
+          Case{"名字有八个字太长", "Name_4"}, Case{"霜\U000F0001", "Name_1"}, Case{"青 霜", nullptr, "青霜"},
+          Case{"青霜仙子在云中", nullptr, "青霜仙子在云中"}}) {
+        SCOPED_TRACE(one.typed);
+        TestGame game;
+        CreateScene& scene = game.scene().add(make<CreateScene>(game.session));
+        auto& box = dynamic_cast<TextField&>(*game.widget("editBg").children().at(5));
+        box.setText("");
+        game.tap(box);
+        game.type(one.typed);
+        game.tap("createBtn");
+        game.frames(1);
+        if (one.refusal) {
+            EXPECT_THAT(shownTexts(game.scene()), Contains(game.session.getText(one.refusal)));
+            EXPECT_THAT(game.http().waiting, IsEmpty());
+        } else {
+            ASSERT_EQ(game.http().waiting.size(), 1u);
+            EXPECT_EQ(readText(game.http().waiting[0].fields(), "name"), one.name);
+        }
+        EXPECT_TRUE(scene.isOnStage());
+    }
+}
+
+TEST(CreateScene, KeepsTheChannelsNameUntilTheDiceIsThrown) {
+    TestGame game;
+    game.session.model.identity.nickName = "云中鹤";
+    game.scene().add(make<CreateScene>(game.session));
+    const auto& box = dynamic_cast<TextField&>(*game.widget("editBg").children().at(5));
+    game.tap("selectboy");
+    EXPECT_EQ(box.text(), "云中鹤");
+    game.tap("randomBtn");
+    const std::string male = box.text();
+    EXPECT_NE(male, "云中鹤");
+    game.tap("selectgirl");
+    EXPECT_NE(box.text(), male);
+    game.tap("selectboy");
+    EXPECT_EQ(box.text(), male);
+}
+
+TEST(RandomNames, CanBeWrittenAndAreAllowed) {
+    TestGame game;
+    Random random(7);
+    for (int i = 0; i < 3000; ++i) {
+        const std::string name = getRandomName(1 + i % 2, random);
+        ASSERT_TRUE(game.engine.fonts.hasAll("fonts/fzhj.ttf", name)) << name;
+    }
+}
