@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "core/log.hpp"
+#include "core/package.hpp"
 
 namespace fs = std::filesystem;
 
@@ -117,7 +118,9 @@ Files::Files(const fs::path& program, fs::path writableFolder)
                                                    program / "res",
                                                    program / "res/fonts",
                                                    writable.root() / "avatar",
-                                                   program} {}
+                                                   program} {
+    recoverPatches(writable);
+}
 
 std::optional<fs::path> Files::find(std::string_view name) const {
     if (name.starts_with("res/")) name.remove_prefix(4);  // so that patches hide those files too
