@@ -77,7 +77,7 @@ struct MonsterRow {
     std::string name;
     std::string desn;
     std::string pic;
-    int color = 0;  // 1: drawn with the three shifts
+    int color = 0;   // 1: drawn with the three shifts
     double hue = 0;  // degrees
     double saturation = 0;
     double lightness = 0;

@@ -11,9 +11,9 @@ struct Settings {
     int PLATFORM_SDK = 0;          // of the channel's own software, once that has started
     bool USE_SDK = false;          // signs in and pays through the channel's software
     bool IOS_SDK = false;
-    int LOGIN_TYPE = 1;   // which sign-in panel: see login_panels.hpp
-    int SERVER_TYPE = 1;  // whose addresses: see ServerType
+    int LOGIN_TYPE = 1;                  // which sign-in panel: see login_panels.hpp
+    int SERVER_TYPE = 1;                 // whose addresses: see ServerType
     bool SERVER_SELECT_VISIBLE = false;  // developers choose the server by hand, and test updates
-    bool debug = false;   // more in the log, and no first-play guide
-    std::string server;   // the address below which every service stands; empty: a server of one's own
+    bool debug = false;                  // more in the log, and no first-play guide
+    std::string server;  // the address below which every service stands; empty: a server of one's own
 };

@@ -15,7 +15,8 @@ bool isAllowedAddress(const std::string& address) {
     for (const std::string_view host : {"http://127.0.0.1", "http://localhost", "http://[::1]"}) {
         if (!address.starts_with(host)) continue;
         size_t end = host.size();  // only a port may follow: "127.0.0.1:x@example" leads elsewhere
-        if (end < address.size() && address[end] == ':') end = address.find_first_not_of("0123456789", end + 1);
+        if (end < address.size() && address[end] == ':')
+            end = address.find_first_not_of("0123456789", end + 1);
         return end >= address.size() || address[end] == '/';
     }
     return false;

@@ -22,17 +22,19 @@ static void ordinaryCommands(benchmark::State& state) {
         const std::string id = std::to_string(10000000 + i);
         const Json reply = send({id, ""}, Cmd::PLAYER_LOGIN, {{"openId", id}});
         players.emplace_back(id, reply["sessionKey"]);
-        send(players.back(), Cmd::PLAYER_CREATE_1, {{"openId", id}, {"name", "客" + std::to_string(i)}, {"sex", 1 + i % 2}});
+        send(players.back(), Cmd::PLAYER_CREATE_1,
+             {{"openId", id}, {"name", "客" + std::to_string(i)}, {"sex", 1 + i % 2}});
     }
 
     size_t next = 0;
     int refused = 0;
-    const std::pair<int, Json> commands[] = {{Cmd::EXERCISE_START, {{"type", 1}}},
-                                             {Cmd::HEART_BEAT, {{"time1", 0}, {"longit", "120"}, {"lat", "30"}}},
-                                             {Cmd::PLAYER_OTHER, {{"otherId", "npc3"}, {"site", 0}}},
-                                             {Cmd::EXERCISE_END, Json()},
-                                             {Cmd::VIEW_ITEMS, {{"id", 0}}},
-                                             {Cmd::SEND_PUB_MEG, {{"content", "你好"}, {"time", 100000}}}};
+    const std::pair<int, Json> commands[] = {
+        {Cmd::EXERCISE_START, {{"type", 1}}},
+        {Cmd::HEART_BEAT, {{"time1", 0}, {"longit", "120"}, {"lat", "30"}}},
+        {Cmd::PLAYER_OTHER, {{"otherId", "npc3"}, {"site", 0}}},
+        {Cmd::EXERCISE_END, Json()},
+        {Cmd::VIEW_ITEMS, {{"id", 0}}},
+        {Cmd::SEND_PUB_MEG, {{"content", "你好"}, {"time", 100000}}}};
     for (auto _ : state) {
         const auto& player = players[next / std::size(commands) % players.size()];
         const auto& [code, message] = commands[next++ % std::size(commands)];

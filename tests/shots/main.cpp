@@ -46,8 +46,8 @@ int main(int count, char** arguments) {
     fs::create_directories(target);
 
     std::vector<Shot> listed;
-    for (const auto& feature : {engineShots(), shellShots(), dialogShots(), cellShots(), rewardShots(),
-                                loginShots()})
+    for (const auto& feature :
+         {engineShots(), shellShots(), dialogShots(), cellShots(), rewardShots(), loginShots()})
         listed.insert(listed.end(), feature.begin(), feature.end());
     std::vector<Shot> wanted;
     for (size_t i = 1; i < words.size(); ++i) {
