@@ -60,6 +60,23 @@ protected:
     ListView& list = test.scene().add(make<ListView>(Size{200, 300}, 10.f));
 };
 
+TEST_F(List, AMouseWheelTurnsItOverAnyRow) {
+    for (int i = 0; i < 10; ++i) list.append();
+    const float start = list.offset();
+    const Vec2 button = TestEngine::middle(*list.row(0)->find("buy"));
+    test.engine.input.wheel(1, button);
+    test.seconds(0.2);
+    EXPECT_EQ(list.offset(), start);
+    test.engine.input.wheel(-1, button);
+    test.engine.input.wheel(-1, button);
+    test.seconds(0.2);
+    EXPECT_GT(list.offset(), start + 100);
+    test.engine.input.wheel(-50, button);
+    test.engine.input.wheel(1, {600, 900});  // nothing is there
+    test.seconds(0.2);
+    EXPECT_EQ(list.offset(), list.endOffset());
+}
+
 TEST_F(List, RowsComeGoAndGrow) {
     EXPECT_EQ(list.content().size().height, 290);
     EXPECT_EQ(top(0) - top(4), 240);

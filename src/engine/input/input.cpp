@@ -104,6 +104,16 @@ void Input::end(Vec2 point, bool lifted) {
     }
 }
 
+void Input::wheel(float steps, Vec2 point) {
+    if (touching || director.isFading() || !director.runningScene()) return;
+    takers.clear();
+    scrollers.clear();
+    offer(*director.runningScene(), {}, point);
+    for (const auto& taker : std::exchange(takers, {}))
+        if (const NodeRef node = taker.lock()) findScrollers(*node);
+    if (!scrollers.empty()) scrollers.front().lock()->scroller()->wheelTurned(steps);
+}
+
 void Input::backKey() {
     if (field) return edit(nullptr);
     if (!director.isFading() && director.runningScene()) director.runningScene()->onBackKey();

@@ -37,6 +37,7 @@ public:
     explicit Input(Director& director) : director(director) {}
 
     void touch(Touch phase, Vec2 point);
+    void wheel(float steps, Vec2 point);
     void backKey();
     void type(const std::string& text);
     void compose(const std::string& text);

@@ -12,6 +12,8 @@ public:
     // The whole way since the drag began, on the screen.
     virtual void dragMoved(Vec2 moved) = 0;
     virtual void dragEnded() = 0;
+    // A mouse wheel over it: below 0 is towards the end.
+    virtual void wheelTurned(float steps) = 0;
 
 protected:
     ~Scroller() = default;

@@ -160,6 +160,12 @@ void Window::handleEvents(Engine& engine) {
             SDL_CaptureMouse(SDL_FALSE);
             engine.input.touch(Touch::ended, place(event.button.x, event.button.y));
             break;
+        case SDL_MOUSEWHEEL: {
+            int x = 0, y = 0;
+            SDL_GetMouseState(&x, &y);
+            engine.input.wheel(event.wheel.preciseY, place(x, y));
+            break;
+        }
         case SDL_DROPFILE:
             engine.bridge->fileDropped(event.drop.file);
             SDL_free(event.drop.file);

@@ -114,6 +114,7 @@ public:
     // Once when another page has come to rest, by finger or by code.
     void onPage(std::function<void(int page)> handler) { pageHandler = std::move(handler); }
     void setSize(Size size) override;
+    void wheelTurned(float steps) override { goTo(current + (steps < 0 ? 1 : -1)); }
 
 protected:
     PageView(const PageView& other) : ScrollView(other), pageHandler(other.pageHandler) {}

@@ -134,6 +134,14 @@ void ScrollView::dragEnded() {
     setAnimates(true);
 }
 
+void ScrollView::wheelTurned(float steps) {
+    if (contentLength() <= viewLength()) return;
+    constexpr float stepWay = 90, stepSeconds = 0.15f;
+    const float from = motion == Motion::glide ? glideTo : offset();
+    const float way = along == Axis::vertical ? -steps * stepWay : steps * stepWay;
+    scrollTo(std::clamp(from + way, lowest(), highest()), stepSeconds);
+}
+
 void ScrollView::animate(double frameSeconds) {
     const auto seconds = float(frameSeconds);
     if (dragging) {

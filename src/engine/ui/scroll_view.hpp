@@ -43,6 +43,7 @@ public:
     void dragBegan() override;
     void dragMoved(Vec2 moved) override;
     void dragEnded() override;
+    void wheelTurned(float steps) override;
 
 protected:
     ScrollView(const ScrollView& other)
