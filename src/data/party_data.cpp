@@ -19,6 +19,7 @@ void PartyData::clear() {
     partyData.reset();
     partyMembers.clear();
     partyMembersReqTime = 0;
+    isEnroll.reset();
 }
 
 int getPartyMaxMemberCount(int tongLevel, const ConfigTongLevel& levels) {

@@ -20,6 +20,7 @@ public:
     std::vector<PartyApplication> partyApplyPlayers;
     std::array<std::vector<PartyEntry>, 2> partyList;  // by sort type, pages appended
     bool showPartyNewApply = false;
+    std::optional<bool> isEnroll;        // takes part in this week's war, once the server has told
     bool partyPeachWaterNoTips = false;  // paid actions that need no more asking
     bool partyPeachPickNoTips = false;
 

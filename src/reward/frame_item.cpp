@@ -4,14 +4,6 @@
 
 using namespace actions;
 
-// The picture of a thing as it lies around, without a slot.
-static std::string looseIcon(const Reward& reward, const Session& session) {
-    if (reward.kind == Reward::charm) return "ui/ui_res/meili.png";
-    std::string icon = rewardIcon(reward, session);
-    if (icon.starts_with("prop/")) icon.replace(0, 4, "drop");
-    return icon;
-}
-
 static std::string captionOf(const Reward& reward, const Session& session) {
     switch (reward.kind) {
     case Reward::charm: return session.getText("Charm_1");

@@ -118,7 +118,12 @@ protected:
     // Inside this one; it leaves with it.
     template <class Panel, class... Args>
     Panel& popUI(Args&&... args) {
-        return add(make<Panel>(session, std::forward<Args>(args)...), 100);
+        return add(make<Panel>(session, std::forward<Args>(args)...), popupZ);
+    }
+    template <class... Args>
+    BaseUI* popUI(const Door<Args...>& door, std::type_identity_t<Args>... args) {
+        const auto panel = session.panels.makeScreen(door.name, EventArgs::of(std::move(args)...));
+        return panel ? &add(panel, popupZ) : nullptr;
     }
 
     void onEnter() override;
@@ -128,6 +133,8 @@ protected:
     const std::shared_ptr<Layout> root;  // what the layout file holds
 
 private:
+    static constexpr int popupZ = 100;
+
     NodeRef& missing(std::string_view name, const std::type_info& type);
 
     std::vector<std::pair<std::string, EventCallback>> names;

@@ -41,8 +41,24 @@ inline constexpr Door<int> DialogSellItem{"DialogSellItem"};        // the stack
 inline constexpr Door<std::vector<Reward>, Closed> DialogAward{"DialogAward"};
 inline constexpr Door<> DialogAward7{"DialogAward7"};
 inline constexpr Door<> TradePanel{"TradePanel"};
+inline constexpr Door<int> DialogInvite{"DialogInvite"};  // the command that invites the chosen friends
+inline constexpr Door<int, std::vector<Reward>> DialogShare{
+    "DialogShare"};  // a GameConst::Share, what was won
+
+// Guild and estate
+inline constexpr Door<> PartyMainUI{"PartyMainUI"};
+inline constexpr Door<> PartyJoinUI{"PartyJoinUI"};
+inline constexpr Door<int> MiningUI{"MiningUI"};  // the slot shown first
+inline constexpr Door<> RobUI{"RobUI"};
+
+// What the home hosts: see GameScene. They hear with setParams() what to show.
+inline constexpr Door<> PveMapScene{"PveMapScene"};
+inline constexpr Door<> ArenaScene{"ArenaScene"};
+inline constexpr Door<> OtherScene{"OtherScene"};
+inline constexpr Door<> SealInMainUI{"SealInMainUI"};  // the seal on the player; listens to HomeEvent
 
 // Practice
-inline constexpr Door<> ExeTipPanel{"ExeTipPanel"};
+inline constexpr Door<> ExeTypePanel{"ExeTypePanel"};  // how long to practise
+inline constexpr Door<> ExeTipPanel{"ExeTipPanel"};    // how it goes
 
 }  // namespace Doors

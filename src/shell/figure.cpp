@@ -18,6 +18,12 @@ static std::string bodyPath(const Session& session, const Figure::Look& look) {
            (look.seated ? "_sit.csb" : "_idle.csb");
 }
 
+static void addLine(Node& plate, const std::shared_ptr<Label>& line, float y) {
+    labelShadow(*line);
+    line->setOutline({16, 36, 44}, 2);  // light letters on light stone
+    plate.add(line).setPosition(0, y);
+}
+
 Figure::Figure(Session& session, const Look& look) : nameLabel(make<Label>(look.name, 24)) {
     if (const ItemRow* wing = session.tables.item.getVarById(look.wing))
         add(moving(session, "animation/character/wing/" + wing->pic + "/" + wing->pic + ".csb"))
@@ -29,11 +35,9 @@ Figure::Figure(Session& session, const Look& look) : nameLabel(make<Label>(look.
     add(moving(session, bodyPath(session, look)));
     if (look.seated) add(moving(session, "animation/ui/front_yun.csb"));
 
+    add(plate);
     setNameBySex(*nameLabel, look.name, look.sex);
-    labelShadow(*nameLabel);
-    add(nameLabel).setPosition(0, -35);
-    if (look.guild.empty()) return;
-    auto guild = make<Label>("【" + look.guild + "】", 24, Color{202, 255, 202});
-    labelShadow(*guild);
-    add(guild).setPosition(0, -60);
+    addLine(*plate, nameLabel, -35);
+    if (!look.guild.empty())
+        addLine(*plate, make<Label>("【" + look.guild + "】", 24, Color{202, 255, 202}), -60);
 }

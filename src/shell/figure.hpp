@@ -20,6 +20,9 @@ public:
 
     void setName(const std::string& name) { nameLabel->setText(name); }
 
+    // The lines at the feet. A scene may hang them up elsewhere, before what lies on the ground.
+    const NodeRef plate = make<Node>();
+
 private:
     std::shared_ptr<Label> nameLabel;
 };

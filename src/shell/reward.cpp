@@ -68,6 +68,13 @@ std::string rewardIcon(const Reward& reward, const Session& session) {
     return "";
 }
 
+std::string looseIcon(const Reward& reward, const Session& session) {
+    if (reward.kind == Reward::charm) return "ui/ui_res/meili.png";
+    std::string icon = rewardIcon(reward, session);
+    if (icon.starts_with("prop/")) icon.replace(0, 4, "drop");
+    return icon;
+}
+
 std::string rewardText(const Reward& reward, const Session& session) {
     constexpr int tenThousand = 10'000;
     const Tables& tables = session.tables;

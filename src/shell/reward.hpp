@@ -28,5 +28,7 @@ Reward rewardOf(const Task& task, const Session& session);
 std::vector<Reward> readRewards(const Json& message);
 
 std::string rewardIcon(const Reward& reward, const Session& session);
+// The thing as it lies around, without a slot.
+std::string looseIcon(const Reward& reward, const Session& session);
 // "承星石x2", "3万银币".
 std::string rewardText(const Reward& reward, const Session& session);

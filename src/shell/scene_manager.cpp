@@ -149,8 +149,8 @@ void SceneManager::showMainPanel(int tag, const PanelArg& arg) {
     if (tag == current) return closeMainPanel();
     const MainPanel* row = rowOf(mainPanels, tag);
     if (!row || !exists(tag)) return tellClosedDoor();
-    tellHome(true);
     closePopups();
+    tellHome(true);
     const MainPanel* shown = rowOf(mainPanels, current);
     leave(shown && slidesOnSwap(*shown, tag), [this, tag, arg] { swap(tag, arg); });
 }
@@ -289,12 +289,15 @@ void SceneManager::addToRoot(std::shared_ptr<BaseUI> panel) {
     root().add(std::move(panel), rootZ);
 }
 
+std::shared_ptr<BaseUI> SceneManager::makeScreen(std::string_view name, const EventArgs& args) {
+    std::shared_ptr<BaseUI> screen = session.program.screens.make(name, session, args);
+    if (!screen) tellClosedDoor();
+    return screen;
+}
+
 BaseUI* SceneManager::openDoor(std::string_view name, const EventArgs& args) {
-    const std::shared_ptr<BaseUI> panel = session.program.screens.make(name, session, args);
-    if (panel)
-        addToRoot(panel);
-    else
-        tellClosedDoor();
+    const std::shared_ptr<BaseUI> panel = makeScreen(name, args);
+    if (panel) addToRoot(panel);
     return panel.get();
 }
 

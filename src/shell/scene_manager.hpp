@@ -96,6 +96,8 @@ public:
     }
     bool exists(int tag) const;
     void tellClosedDoor();
+    // What stands behind a door, for the caller to place. None when it says that it is closed.
+    std::shared_ptr<BaseUI> makeScreen(std::string_view name, const EventArgs& args = {});
 
 private:
     class Layer;

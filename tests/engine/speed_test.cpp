@@ -1,25 +1,11 @@
 // What a frame may cost, as counts. tests/benchmark/ measures the time.
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-#include <new>
-
 #include "engine/armature/armature.hpp"
 #include "engine/ui/button.hpp"
 #include "engine/ui/label.hpp"
+#include "support/allocations.hpp"
 #include "support/test_engine.hpp"
-
-static int allocations = 0;
-
-#if !defined(__SANITIZE_ADDRESS__) && !defined(__clang__)  // the sanitizers have operators of their own
-void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
-#endif
 
 using namespace actions;
 

@@ -16,6 +16,7 @@
 #include "server/local_server.hpp"
 #include "shell/game_scene.hpp"
 #include "shots/shots.hpp"
+#include "support/scripted_http.hpp"
 #include "support/temporary_folder.hpp"
 
 namespace fs = std::filesystem;
@@ -34,6 +35,22 @@ static Shot layoutShot(const char* name) {
             }};
 }
 
+// Goes over the network, unless a shot has a server of its own in here.
+class EitherHttp : public ScriptedHttp {
+public:
+    explicit EitherHttp(Loop& loop) : ScriptedHttp(loop), network(loop) {}
+
+    void send(HttpRequest request, Callback callback, Life life) override {
+        if (server)
+            ScriptedHttp::send(std::move(request), std::move(callback), std::move(life));
+        else
+            network.send(std::move(request), std::move(callback), std::move(life));
+    }
+
+private:
+    CurlHttp network;
+};
+
 int main(int count, char** arguments) {
     std::vector<const char*> words(arguments + 1, arguments + count);
     double scale = 1;
@@ -47,7 +64,7 @@ int main(int count, char** arguments) {
 
     std::vector<Shot> listed;
     for (const auto& feature :
-         {engineShots(), shellShots(), dialogShots(), cellShots(), rewardShots(), loginShots()})
+         {engineShots(), shellShots(), dialogShots(), cellShots(), rewardShots(), loginShots(), homeShots()})
         listed.insert(listed.end(), feature.begin(), feature.end());
     std::vector<Shot> wanted;
     for (size_t i = 1; i < words.size(); ++i) {
@@ -66,6 +83,7 @@ int main(int count, char** arguments) {
         const TemporaryFolder own;
         Engine::Devices devices = window.devices();
         devices.sound = [](const Files&) { return std::make_unique<SilentSound>(); };
+        devices.http = [](Loop& loop) { return std::make_unique<EitherHttp>(loop); };
         Engine engine(PROJECT_FOLDER, own.path, window.screen(), devices);
         const SystemClock clock;
         const Screens& screens = allScreens();

@@ -14,6 +14,7 @@ struct Shot {
 
 std::vector<Shot> engineShots();
 std::vector<Shot> shellShots();
+std::vector<Shot> homeShots();
 std::vector<Shot> dialogShots();
 std::vector<Shot> cellShots();
 std::vector<Shot> rewardShots();

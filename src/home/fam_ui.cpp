@@ -1,0 +1,62 @@
+#include "home/fam_ui.hpp"
+
+#include "data/mine_rules.hpp"
+#include "shell/doors.hpp"
+#include "shell/game_scene.hpp"
+
+FamUI::FamUI(Session& session)
+    : BaseUI(session, "fam"), miningDot(widget("btn_mining").add(make<RedDot>(Vec2{176, 172}))) {
+    using namespace ButtonConfig;
+    const struct {
+        const char* button;
+        std::optional<Feature> feature;  // open from its level on
+        std::function<void()> enter;
+    } buildings[] = {
+        {"btn_martial", MENPAI, [this] { enterGuild(); }},
+        {"btn_forge", {}, [&session] { session.panels.popPanel(GameConst::EQUIP_MAKE_TAG); }},
+        {"btn_market", JISHI, [this] { popUI(Doors::TradePanel); }},
+        {"btn_marry", {}, [&session] { session.tips.show(session.getText("not_open")); }},
+        {"btn_mining", KUANGDONG, [this] { open(Doors::MiningUI, miningTargetIndex.value_or(1)); }},
+        {"btn_rob", LUEDUO, [this] { popUI(Doors::RobUI); }},
+    };
+    for (const auto& building : buildings) {
+        Node& button = widget(building.button);
+        button.onTouch([&session, &light = widget(button, "light"), feature = building.feature,
+                        enter = building.enter](Node&, Touch phase) {
+            light.setVisible(phase == Touch::began || phase == Touch::moved);
+            if (phase == Touch::ended && (!feature || session.model.buttonOpen(*feature))) enter();
+        });
+    }
+    onClick("btn_back", [this] { close(); });
+    on("farm_close", [this] { close(); });
+    updateFamState();
+    every(1, [this] { updateFamState(); });
+}
+
+void FamUI::setSize(Size size) {
+    BaseUI::setSize(size);
+    Node& map = widget("map");
+    map.setScale(std::min(1.f, size.height / map.size().height));
+}
+
+void FamUI::onEnter() {
+    BaseUI::onEnter();
+    if (GameScene* home = gameScene()) home->setFightBtn();
+}
+
+void FamUI::onExit() {
+    if (GameScene* home = gameScene()) home->setBackBtn();
+}
+
+void FamUI::enterGuild() {
+    if (session.model.playerData.isInParty())
+        open(Doors::PartyMainUI);
+    else
+        popUI(Doors::PartyJoinUI);
+}
+
+void FamUI::updateFamState() {
+    const Model& model = session.model;
+    miningTargetIndex = haveMineralFinished(model.playerData, model.tables.coal, model.now());
+    miningDot.show(miningTargetIndex.has_value());
+}

@@ -1,0 +1,236 @@
+#include "home/home_scene.hpp"
+
+#include "home/bubble.hpp"
+#include "net/player_requests.hpp"
+#include "shell/blocker.hpp"
+#include "shell/doors.hpp"
+
+using namespace actions;
+
+// Steps of the first-play guide.
+constexpr int buttonsAppear = 21, furnaceAppears = 81;
+
+constexpr char music[] = "audio/BGM_Gacha.mp3";
+
+HomeScene::HomeScene(Session& session)
+    : GameScene(session),
+      bgLayer(addLayer()),
+      playerLayer(addLayer()),
+      backUiLayer(addLayer()),
+      uiLayer(addLayer()),
+      frontUiLayer(addLayer()),
+      otherSceneLayer(addLayer()),
+      practice(place<PracticeDisplay>(50, session, session.model.playerData, PracticeDisplay::Home::own)),
+      stove(place<HomeStove>(99, session)),
+      chatLine(place<WorldChatLine>(99, session)),
+      box(place<TreasureBox>(100, session)),
+      creature(place<FestivalCreature>(100, session)),
+      practiceButtons(place<PracticeButtons>(100, session)),
+      sideButtons(place<SideButtons>(100, session)),
+      moreButtons(place<MoreButtons>(200, session)),
+      bubble(playerLayer.add(makeBubble(session.armatures))),
+      bar(uiLayer.add(make<HomeBar>(session))),
+      headView(frontUiLayer.add(make<SelfHead>(session))),
+      hasAllUi(session.guide.curStep() >= buttonsAppear) {
+    addScenery();
+    playerLayer.add(practice.names, 101);
+    playerLayer.add(box.front, 102);
+    moreButtons.setPosition(560, 300);
+    hostPanels();
+
+    for (Node* part : std::initializer_list<Node*>{&bar, &sideButtons, &moreButtons})
+        part->setVisible(hasAllUi);
+    stove.setVisible(session.guide.curStep() >= furnaceAppears);
+
+    practice.ball.onClick([&session] {
+        session.guide.showFullMask();
+        if (session.model.playerData.exeType > 0) session.panels.popUIToRoot(Doors::ExeTipPanel);
+    });
+    session.guide.registGuideNode(practice.ball, NodeName::BALL_PRACTICE_BTN);
+    if (session.panels.exists(Doors::SealInMainUI))
+        playerLayer.add(session.panels.makeScreen(Doors::SealInMainUI.name));
+
+    bgLayer.setTakesWholeScreen(true);
+    bgLayer.setSwallows(false);
+    bgLayer.onTouch([this](Node&, Touch phase) { onGroundTouched(phase); });
+    listen();
+    onFrame([this](double) { updateHomeFrame(); });
+}
+
+Node& HomeScene::addLayer() {
+    Node& layer = add(make<Node>());
+    layer.setSize(engine().screen.size());
+    return layer;
+}
+
+void HomeScene::addScenery() {
+    bgLayer.add(make<Image>("scene/newbg.jpg")).setPosition(screenCenter());
+    constexpr int petals = 5;
+    Random random;
+    for (int i = 0; i < petals; ++i) bgLayer.add(AnimUtils::GetSectionEff(random));
+}
+
+// ---- What the home hears
+
+void HomeScene::listen() {
+    Model& model = session.model;
+    model.eventManager.push(
+        "updateHomeScene", [this](const EventArgs&) { refreshHome(); }, *this);
+    // While a fight covers the home, its figures are not there.
+    model.events.listen(
+        ModelEvent::PRACTICE_STATE_CHANGE,
+        [this] {
+            if (!isOnStage()) return;
+            setPracticeState();
+            practiceButtons.reset();
+        },
+        *this);
+    model.events.listen(
+        ModelEvent::DRESS_CHANGE,
+        [this] {
+            if (isOnStage()) practice.changeAvatar();
+        },
+        *this);
+}
+
+void HomeScene::onEnter() {
+    setPracticeState();
+    if (pveScene.expired() && pvpScene.expired()) session.audio.playMusic(music);
+    refreshHome();
+    if (session.model.haveAward7() && !session.guide.inGuide() &&
+        session.panels.exists(Doors::DialogAward7) && !session.panels.getUIInRoot(Doors::DialogAward7.name))
+        session.panels.popUIToRoot(Doors::DialogAward7);
+    headView.setHeadView();
+    session.clouds.openOver(*this);
+    creature.updateDoanngo();
+
+    EventManager& events = session.model.eventManager;
+    events.push(
+        "update_home_head_visible", [this](const EventArgs& args) { switchHeadVisible(args.get<bool>(0)); },
+        *this);
+    events.push(
+        "update_doanngo", [this](const EventArgs&) { creature.updateDoanngo(); }, *this);
+    events.push(
+        "update_wing", [this](const EventArgs&) { practice.changeAvatar(); }, *this);
+}
+
+void HomeScene::onExit() {
+    session.audio.stopMusic();
+    for (const char* name : {"update_home_head_visible", "update_doanngo", "update_wing"})
+        session.model.eventManager.pop(name, *this);
+    practice.clearAllArmature();
+}
+
+void HomeScene::onGroundTouched(Touch phase) {
+    if (phase == Touch::began) touched = practice.whoIsAt(bgLayer.touchStart());
+    if (phase != Touch::ended && phase != Touch::cancelled) return;
+    box.foldButtons();
+    practiceButtons.reset();
+    session.model.events.post(HomeEvent::touched);
+    if (touched == PracticeDisplay::nobody || practice.whoIsAt(bgLayer.touchPoint()) != touched) return;
+    if (touched == PracticeDisplay::self)
+        session.panels.showMainPanel(GameConst::ROLE_PANEL_TAG);
+    else
+        playerInfoReq(session.net, session.model.playerData.exeAimId);
+}
+
+// ---- What the home shows
+
+void HomeScene::refreshHome() {
+    const Model& model = session.model;
+    session.model.events.post(HomeEvent::refreshed);
+    headView.updateVipState();
+    headView.updateHead();
+    sideButtons.refresh();
+    moreButtons.showDot(model.marks.needUpdateFriendRequest || model.party.showPartyNewApply);
+    chatLine.follow(hasAllUi && model.homeTalkSwitch());
+    practice.setName(model.playerData.name);
+    box.switchBoxStatus();
+    constexpr int waits = 4;
+    bubble.setVisible(model.playerData.pp == waits);
+}
+
+void HomeScene::updateHomeFrame() {
+    if (session.model.playerData.playerId.empty()) return;
+    if (!session.guide.inGuide()) {
+        stove.setVisible(true);
+        stove.update();
+    }
+    practice.updatePracticeState();
+}
+
+void HomeScene::setPracticeState() {
+    practice.setPracticeState();
+    if (session.model.playerData.exeType != 0) practiceButtons.hideAllButton();
+}
+
+static void appear(Node& node) {
+    node.setVisible(true);
+    node.setOpacity(0);
+    node.run(fadeIn(0.3f));
+}
+
+void HomeScene::showAllUi() {
+    moreButtons.setVisible(true);
+    appear(bar);
+    appear(sideButtons);
+    hasAllUi = true;
+}
+
+void HomeScene::showDanlu() { appear(stove); }
+
+// The header gives way to a panel: its title and its way back stand there.
+void HomeScene::coverHome(bool covered) {
+    panelIsOpen = covered;
+    bar.showBack(covered);
+    headView.setVisible(headAllowed && !panelIsOpen);
+}
+
+void HomeScene::switchHeadVisible(bool visible) {
+    headAllowed = visible;
+    headView.setVisible(headAllowed && !panelIsOpen);
+}
+
+// ---- What the home hosts. It shows the panels as long as it is there.
+
+void HomeScene::hostPanels() { session.panels.setHost(backUiLayer, frontUiLayer, HomeBar::height); }
+
+void HomeScene::host(Hosted& view, const Door<>& door, const PanelArg& arg) {
+    const std::shared_ptr<BaseUI> made = session.panels.makeScreen(door.name);
+    if (!made) return;
+    made->setParams(arg);
+    otherSceneLayer.add(made);
+    view = made;
+}
+
+void HomeScene::endHosting(Hosted& view) {
+    if (const auto shown = view.lock()) shown->removeFromParent();
+    view.reset();
+    hostPanels();
+    session.audio.playMusic(music);
+}
+
+void HomeScene::showPveScene(int mapType) {
+    if (pveScene.expired()) host(pveScene, Doors::PveMapScene, mapType);
+}
+
+void HomeScene::closePveScene() {
+    endHosting(pveScene);
+    session.guide.doGuide();
+}
+
+void HomeScene::showPvpScene() {
+    if (pvpScene.expired()) host(pvpScene, Doors::ArenaScene, {});
+}
+
+void HomeScene::closePvpScene() { endHosting(pvpScene); }
+
+void HomeScene::showOtherScene(std::shared_ptr<const OtherPlayer> player, int visitType) {
+    session.model.eventManager.call("other_home_show");
+    PanelArg whose(std::move(player));
+    whose.number = visitType;
+    if (const auto shown = otherScene.lock())
+        shown->setParams(whose);
+    else
+        host(otherScene, Doors::OtherScene, whose);
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "home/stove.hpp"
+#include "shell/reward.hpp"
+#include "shell/session.hpp"
+
+// The player's own furnace: a tap opens it, or takes the pills that are done.
+class HomeStove : public Stove {
+public:
+    explicit HomeStove(Session& session);
+
+    // Follows the clock: what burns gets done.
+    void update();
+
+private:
+    State stateNow() const;
+    void open();
+    void collect();
+    void flyPill(const Reward& pills);
+
+    Session& session;
+};

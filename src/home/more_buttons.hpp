@@ -1,0 +1,34 @@
+#pragma once
+
+#include "home/red_dot.hpp"
+#include "shell/custom_button.hpp"
+#include "shell/session.hpp"
+
+// The ring of less used buttons, which unfolds from one: settings, skills, ranking and guild, friends in the
+// middle. It folds only by a tap on that one.
+class MoreButtons : public Node {
+public:
+    explicit MoreButtons(Session& session);
+
+    // Somebody waits for an answer: seen also while the ring is folded.
+    void showDot(bool waiting) { toggleDot.show(waiting); }
+
+private:
+    CustomButton& addRingButton(const char* name, const char* normal, float endAngle,
+                                std::function<void()> action);
+    void toggle();
+    void openGuild();
+    void showRequests();
+
+    Session& session;
+    bool isClose = false;  // unfolded: the next tap closes it
+
+    Image& backdrop;
+    std::vector<CustomButton*> ring;
+    CustomButton& guildButton;
+    CustomButton& friendsButton;
+    CustomButton& toggleButton;
+    RedDot& toggleDot;
+    RedDot& friendsDot;
+    RedDot& guildDot;
+};

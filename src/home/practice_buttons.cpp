@@ -1,0 +1,54 @@
+#include "home/practice_buttons.hpp"
+
+#include "home/motions.hpp"
+#include "shell/doors.hpp"
+
+using namespace actions;
+
+constexpr float foldTime = 0.5f;
+
+PracticeButtons::PracticeButtons(Session& session) : BaseUI(session, "home_practice") {
+    paired.setPictures("", "ui/ui_res/home_shuangxiu_btn_2.png");
+    solo.setPictures("", "ui/ui_res/home_danxiu_btn_2.png");
+    start.onClick([this] { offerChoice(); });
+    paired.onClick([this] { choosePartner(); });
+    solo.onClick([this] { practiseAlone(); });
+    session.guide.registGuideNode(start, NodeName::START_PRACTICE_BTN);
+    session.guide.registGuideNode(paired, NodeName::DOUBLE_PRACTICE_BTN);
+}
+
+void PracticeButtons::offerChoice() {
+    session.guide.showFullMask();
+    fold(start, foldTime);
+    unfold(paired, foldTime);
+    unfold(solo, foldTime);
+    session.guide.doGuide();
+}
+
+void PracticeButtons::choosePartner() {
+    session.guide.showFullMask();
+    session.panels.popPanel(GameConst::EXE_SELECT_TAG);
+    reset();
+}
+
+void PracticeButtons::practiseAlone() {
+    session.panels.popUIToRoot(Doors::ExeTypePanel);
+    reset();
+}
+
+void PracticeButtons::reset() {
+    if (session.model.playerData.exeType != 0) return;
+    unfold(start, foldTime);
+    // It calls the player.
+    start.run(sequence(delay(foldTime), forever(sequence(scaleTo(1, 1.06f), scaleTo(1, 1)))));
+    fold(paired, foldTime);
+    fold(solo, foldTime);
+}
+
+void PracticeButtons::hideAllButton() {
+    for (Button* button : {&start, &paired, &solo}) {
+        button->stopActions();
+        button->setTakesTouches(false);
+        button->setOpacity(0);
+    }
+}

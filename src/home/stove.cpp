@@ -1,0 +1,55 @@
+#include "home/stove.hpp"
+
+#include "shell/blocker.hpp"
+
+using namespace actions;
+
+// Everything is placed from the furnace's lower left corner.
+static Image& addImage(Node& stove, const char* picture, Vec2 at) {
+    Image& image = stove.add(make<Image>(picture));
+    image.setPosition(at);
+    return image;
+}
+
+static Armature& addArmature(Node& stove, ArmatureManager& armatures, const char* movement, Vec2 at, int z) {
+    Armature& armature = stove.add(armatures.create(GameConst::ALCHEMY_STOVE_ANIMATION), z);
+    armature.setPosition(at);
+    armature.play(movement);
+    return armature;
+}
+
+Stove::Stove(ArmatureManager& armatures)
+    : ivStove(add(make<Image>("ui/ui_res/danlu.png"), 1)),
+      ivFire(addImage(*this, "ui/ui_res/guang_black.png", {72, 126})),
+      ivGossip1(addImage(*this, "ui/ui_res/stove_gossip.png", {76, 58})),
+      ivGossip2(addImage(*this, "ui/ui_res/stove_gossip.png", {76, 58})),
+      animPill(addArmature(*this, armatures, "Alchemy_Pill", {75, 230}, 0)),
+      animFire(addArmature(*this, armatures, "Alchemy_Fire", {75, 84}, 2)),
+      pillBg(add(make<Button>("ui/ui_res/youmingdan.png"))) {
+    setPosition(20, screenCenter().y - 270);
+    ivStove.name = "ivStove";
+    ivStove.setAnchor({0, 0});
+    ivGossip2.run(forever(rotateBy(3, 360)));
+    pillBg.name = "pillBg";
+    pillBg.setPosition(75, 230);
+    show(empty);
+}
+
+void Stove::show(State state) {
+    ivFire.setVisible(state != burning);
+    ivGossip1.setVisible(state != burning);
+    ivGossip2.setVisible(state == burning);
+    animFire.setVisible(state == burning);
+    animPill.setVisible(state == done);
+    pillBg.setVisible(state == done);
+}
+
+void Stove::onTap(std::function<void()> action) {
+    ivStove.onClick(action);
+    pillBg.onClick(std::move(action));
+}
+
+Vec2 Stove::mouth() const {
+    const Size size = ivStove.size();
+    return ivStove.toWorld({size.width / 2, size.height * 0.7f});
+}

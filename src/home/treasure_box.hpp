@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/ui/button.hpp"
+#include "engine/ui/image.hpp"
+#include "shell/session.hpp"
+
+// The treasure box in the player's home, which only visitors can open: a tap lets the player invite them, or
+// destroy it. Beside it lies what a visitor has left, for an hour.
+class TreasureBox : public Node {
+public:
+    explicit TreasureBox(Session& session);
+
+    // Follows the player's record.
+    void switchBoxStatus();
+    void foldButtons();
+
+    // What can be taken and tapped, for the home to put before the names of the figures.
+    const NodeRef front = make<Node>();
+
+private:
+    Button& addButton(const char* name, const char* normal, float x, std::function<void()> action);
+    void showBox(bool there);
+    void destroy();
+    void invite();
+    void updateGift();
+    void takeGift();
+
+    Session& session;
+    Image& iv_box_close;
+    Armature& animBox;
+    Button& inviteButton;
+    Button& destroyButton;
+};

@@ -1,0 +1,63 @@
+#include "client/home/home_fixture.hpp"
+
+TEST_F(HomeTest, TheEstateOpensItsBuildingsByLevel) {
+    enter([](Player& player, World&) { player.data.level = 10; });
+    game.tap("placeBtn");
+    game.frames(2);
+    ASSERT_TRUE(shows("btn_martial") && shows("home_back") && !shows("name_Box"));
+    const struct {
+        const char* building;
+        int level;
+        const char* told;
+    } cases[] = {{"btn_martial", 19, "该功能20级开启"},  {"btn_martial", 20, "暂未开放"},
+                 {"btn_market", 29, "该功能30级开启"},   {"btn_forge", 1, "暂未开放"},
+                 {"btn_marry", 1, "尚未开放，敬请期待"}, {"btn_mining", 9, "该功能10级开启"}};
+    player.tongId = 7;  // the level counts before the guild
+    for (const auto& [building, level, told] : cases) {
+        player.level = level;
+        game.tap(building);
+        game.frames(2);
+        EXPECT_TRUE(reads(told)) << building << " at level " << level;
+        game.seconds(4);
+    }
+    session.model.eventManager.call("farm_close");
+    game.frames(2);
+    EXPECT_TRUE(shows("home_fight") && shows("name_Box"));
+    EXPECT_EQ(game.scene().find("btn_martial"), nullptr);
+}
+
+TEST_F(HomeTest, AFinishedMineCalls) {
+    enter([](Player& player, World&) { player.data.level = 10; });
+    const auto calls = [&] {
+        const auto& parts = game.widget("placeBtn").children();
+        return std::any_of(parts.begin(), parts.end(), [](const NodeRef& part) { return part->isVisible(); });
+    };
+    const CoalRow& mineral = *session.tables.coal.all().front();
+    const Seconds now = session.model.now();
+    player.coals[3] = {
+        .num = 3, .cid = mineral.id, .st = now - mineral.power / 7 - 1, .nt = double(mineral.power)};
+    game.seconds(1.1);
+    EXPECT_FALSE(calls());  // six workers are too few
+    player.coals[3].cps.resize(1);
+    game.seconds(1.1);
+    EXPECT_TRUE(calls());
+}
+
+TEST_F(HomeTest, TheRingUnfoldsAndFolds) {
+    enter();
+    Node& settings = game.widget("btn_settings");
+    const Vec2 folded = settings.position();
+    EXPECT_FALSE(settings.takesTouches() || game.widget("btn_friends").takesTouches());
+    game.tap("btn_more");
+    game.frames(6);
+    EXPECT_FALSE(settings.takesTouches());
+    const Vec2 halfWay = settings.position();
+    game.tap("btn_more");  // turns back on the way
+    game.frames(8);
+    EXPECT_LT((settings.position() - folded).length(), 1);
+    EXPECT_GT((halfWay - folded).length(), 50);
+    game.tap("btn_more");
+    game.seconds(0.6);
+    EXPECT_NEAR(settings.position().y, 110, 0.5);
+    EXPECT_TRUE(settings.takesTouches() && game.widget("btn_friends").takesTouches());
+}

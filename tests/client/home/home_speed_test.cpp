@@ -1,0 +1,29 @@
+#include "client/home/home_fixture.hpp"
+#include "support/allocations.hpp"
+
+// The screen that players see most, with everything in it that moves.
+TEST_F(HomeTest, CostsLittle) {
+    game.renderer().shown = true;
+    enter([](Player& player, World& world) {
+        player.data.level = 30;
+        player.data.box = player.data.ch = 1;
+        player.data.pp = 4;
+        player.data.aid = 10015;
+        player.data.power = 100000;
+        player.data.st = world.now();
+        player.data.exeType = 2;
+        player.data.exeSuckId = 1;
+        player.data.exeTime = world.now();
+    });
+    const auto show = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            game.frames(1);
+            game.engine.draw();
+        }
+    };
+    show(500);  // every petal has flown
+    EXPECT_LE(game.picture().batches.size(), 40u);
+    allocations = 0;
+    show(60);
+    EXPECT_EQ(allocations, 0);
+}

@@ -1,0 +1,166 @@
+#include "client/home/home_fixture.hpp"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+TEST_F(HomeTest, ShowsWhatTheGuideHasReached) {
+    enter();
+    const struct {
+        int step;
+        bool buttons, furnace;
+    } cases[] = {{20, false, false}, {21, true, false}, {80, true, false}, {81, true, true}};
+    for (const auto& [step, buttons, furnace] : cases) {
+        session.model.guide = {.inGuide = true, .curStep = step};
+        goHome();
+        for (const char* name : {"home_role", "btnTask", "btnTalk", "btn_more"})
+            EXPECT_EQ(shows(name), buttons) << name << " at step " << step;
+        EXPECT_EQ(shows("ivStove"), furnace) << step;
+        EXPECT_TRUE(shows("name_Box") && shows("btn_start")) << step;
+    }
+    session.model.guide.curStep = 20;
+    goHome();
+    home->showAllUi();
+    home->showDanlu();
+    game.seconds(0.4);
+    EXPECT_TRUE(shows("home_role") && shows("btnTask") && shows("btn_more") && shows("ivStove"));
+}
+
+TEST_F(HomeTest, ATouchOnTheFigureOpensTheRoleOnlyWhereItBegan) {
+    enter([](Player& player, World&) { player.data.box = 1; });
+    const Vec2 figure{320, 340}, ground{200, 300};
+    game.tap("iv_box_close");
+    game.seconds(0.5);
+    EXPECT_TRUE(shows("btn_invite"));
+    game.drag(figure, ground);
+    game.seconds(0.5);
+    EXPECT_THAT(opened, IsEmpty());
+    EXPECT_FALSE(shows("btn_invite"));
+    game.tap(figure);
+    game.seconds(0.5);
+    EXPECT_THAT(opened, ElementsAre("3211 0"));
+    EXPECT_TRUE(shows("home_back"));
+    EXPECT_FALSE(shows("home_fight") || shows("name_Box"));
+    game.tap("home_back");
+    game.seconds(0.5);
+    EXPECT_TRUE(shows("home_fight") && shows("name_Box"));
+}
+
+TEST_F(HomeTest, SaysWhereNothingIsBuiltYet) {
+    enter();
+    game.tap("home_bag");
+    game.frames(2);
+    EXPECT_TRUE(reads("暂未开放") && shows("home_fight"));
+    game.seconds(3);
+    game.tap("placeBtn");
+    game.frames(2);
+    EXPECT_TRUE(reads("该功能10级开启"));
+}
+
+TEST_F(HomeTest, ShowsTheThingsOfTheRecord) {
+    enter();
+    const Seconds now = session.model.now();
+    const auto after = [&](auto change) {
+        player.aid = player.box = player.itm = player.pp = player.ch = 0;
+        change();
+        session.model.eventManager.call("updateHomeScene");
+        session.model.eventManager.call("update_doanngo");
+        game.frames(1);
+        std::vector<std::string> shown;
+        for (const char* name : {"pillBg", "iv_box_close", "gift", "bubble", "worm_btn"})
+            if (game.scene().find(name) && shows(name)) shown.emplace_back(name);
+        return shown;
+    };
+    EXPECT_THAT(after([] {}), IsEmpty());
+    EXPECT_THAT(after([&] { player.box = 1, player.pp = 4, player.ch = 1; }),
+                ElementsAre("iv_box_close", "bubble", "worm_btn"));
+    EXPECT_THAT(after([&] { player.itm = 10021, player.iti = now - 3599; }), ElementsAre("gift"));
+    EXPECT_THAT(after([&] { player.itm = 10021, player.iti = now - 3600; }), IsEmpty());
+    EXPECT_THAT(after([&] { player.aid = 10015, player.power = 500, player.st = now - 99; }), IsEmpty());
+    EXPECT_THAT(after([&] { player.aid = 10015, player.power = 500, player.st = now - 100; }),
+                ElementsAre("pillBg"));
+}
+
+// What was made, what came on top, and what the player sees.
+TEST_F(HomeTest, TakesPillsFromTheFurnace) {
+    enter();
+    goOffline();
+    const struct {
+        int pill, extra;
+        std::vector<std::string> shown;
+        bool flies;
+    } cases[] = {{10015, 0, {}, true},
+                 {10017, 0, {"share 2 10017x3"}, false},
+                 {10017, 10018, {"share 3 10017x3 10018x1"}, false},
+                 {10011, 10012, {"share 3 10011x3 10012x1"}, false}};
+    for (const auto& [pill, extra, shown, flies] : cases) {
+        opened.clear();
+        player.aid = pill;
+        player.aa = 5;
+        player.sn = 2;
+        player.power = 0;
+        game.frames(1);
+        game.tap("ivStove");
+        game.http().reply({{"message", fmt::format(R"({{"extId": {}}})", extra)},
+                           {"sysMessage", {{"playerJMsg", {{"aid", 0}, {"aa", 0}, {"sn", 0}}}}}},
+                          game.http().waiting.size() - 1);  // heartbeats wait, too
+        game.seconds(2);
+        EXPECT_EQ(opened, shown) << pill;
+        EXPECT_EQ(reads(session.tables.item.getVarById(pill)->name + "x3"), flies) << pill;
+        if (flies) game.tap(Vec2{320, 800});  // takes it
+        game.seconds(2);
+    }
+    game.tap("ivStove");
+    EXPECT_THAT(opened, ElementsAre("share 3 10011x3 10012x1", "3218 0"));
+}
+
+TEST_F(HomeTest, AGiftIsToldAlsoWhenTheReplyHasClearedIt) {
+    enter([](Player& player, World& world) {
+        player.data.itm = 10021;
+        player.data.amt = 2;
+        player.data.iti = world.now();
+    });
+    game.tap("gift");
+    game.seconds(0.7);
+    EXPECT_EQ(player.itm, 0);
+    EXPECT_TRUE(reads(session.tables.item.getVarById(10021)->name + "x2"));
+    EXPECT_EQ(game.scene().find("gift"), nullptr);
+}
+
+TEST_F(HomeTest, ABoxIsDestroyedAfterAQuestion) {
+    enter([](Player& player, World&) { player.data.box = 2; });
+    game.tap("iv_box_close");
+    game.seconds(0.4);
+    game.tap("btn_destroy");
+    game.seconds(0.5);
+    game.tap("btn_ok");
+    game.seconds(1);
+    EXPECT_EQ(player.box, 0);
+    EXPECT_FALSE(shows("iv_box_close"));
+    EXPECT_TRUE(reads(session.getText("Box_1")));
+}
+
+TEST_F(HomeTest, TellsTheNewestLineOfTheWorld) {
+    enter();
+    game.seconds(9.9);
+    const auto line = [&] { return game.scene().find("chatLine")->isVisible(); };
+    EXPECT_FALSE(line());
+    game.seconds(0.3);
+    EXPECT_TRUE(line());
+    session.model.saveHomeTalkSwitch(false);
+    session.model.eventManager.call("updateHomeScene");
+    EXPECT_FALSE(line());
+    game.seconds(11);
+    EXPECT_FALSE(line());
+}
+
+TEST_F(HomeTest, GoesOnAfterAFight) {
+    enter();
+    game.engine.director.pushScene(make<GameScene>(session));
+    game.seconds(1);
+    session.model.events.post(ModelEvent::PRACTICE_STATE_CHANGE);
+    game.engine.director.popScene();
+    game.frames(1);
+    game.tap(Vec2{320, 340});
+    game.seconds(0.5);
+    EXPECT_THAT(opened, ElementsAre("3211 0"));
+}
