@@ -81,6 +81,17 @@ struct Absorber {
     }
 };
 
+// What the client knows. Changes that others bring about wait here for the next reply.
+struct Client {
+    using Snapshot = std::shared_ptr<const Json>;
+
+    Snapshot told;                              // the player record; none: nothing of it
+    Snapshot toldAtBeat;                        // ... as it was at the heartbeat before
+    std::set<std::int64_t> items, pets, tasks;  // that have changed since
+    std::set<std::string> done;
+    Seconds seen = 0;  // when it last asked for something
+};
+
 // A player with all that is his, and what can be done to him. Whatever cannot be done is refused with the
 // error number that the player knows it by.
 class Player final : public Store::Part {
@@ -153,22 +164,11 @@ public:
     void forget() override { load(); }
 
 private:
-    using Snapshot = std::shared_ptr<const Json>;
-
-    // What the client knows. Changes that others bring about wait here for the next reply.
-    struct Client {
-        Snapshot told;                              // the player record; none: nothing of it
-        Snapshot toldAtBeat;                        // ... as it was at the heartbeat before
-        std::set<std::int64_t> items, pets, tasks;  // that have changed since
-        std::set<std::string> done;
-        Seconds seen = 0;  // when it last asked for something
-    };
-
     void load();
     void changeEnergy(int by);
 
     World& world;
     std::optional<Client> client;
-    Snapshot saved;
+    Client::Snapshot saved;
     std::string savedState;
 };

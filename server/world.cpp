@@ -113,6 +113,7 @@ std::vector<const Player*> World::search(const PlayerSearch& wanted) {
         [&](const Database::Row& row) { found.push_back(int(row.number(0))); }, wanted.sex, wanted.fromLevel,
         wanted.toLevel, wanted.without, wanted.most);
     std::vector<const Player*> players;
+    players.reserve(found.size());
     for (const int id : found) players.push_back(look(id));
     return players;
 }

@@ -13,7 +13,6 @@
 #pragma GCC diagnostic pop
 
 #include <algorithm>
-#include <bit>
 
 #include "engine/gfx/decode.hpp"
 
@@ -40,10 +39,9 @@ std::optional<std::string> squareJpeg(const std::string& content, int side) {
 // A sign, the position of the highest bit, and the four bits below it (G.711, mu-law).
 static char telephoneByte(std::int16_t sample) {
     constexpr int bias = 0x84, most = 32635;
-    const int size = std::min(std::abs(int(sample)), most) + bias;
-    const int exponent = std::bit_width(unsigned(size)) - 8;
-    const int mantissa = size >> (exponent + 3) & 0x0F;
-    return char(~((sample < 0 ? 0x80 : 0) | exponent << 4 | mantissa));
+    unsigned size = unsigned(std::min(std::abs(int(sample)), most) + bias) >> 3, exponent = 0;
+    for (; size >= 32; size >>= 1) ++exponent;
+    return char(~((sample < 0 ? 0x80u : 0u) | exponent << 4 | (size & 0x0F)));
 }
 
 std::string voiceFile(const std::vector<std::int16_t>& samples) {
