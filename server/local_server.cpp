@@ -5,8 +5,10 @@
 
 #include <thread>
 
+#include "config/settings.hpp"
 #include "core/files.hpp"
 #include "net/gate_way_manager.hpp"
+#include "net/update_list.hpp"
 #include "server/game_server.hpp"
 #include "server/residents.hpp"
 
@@ -25,6 +27,7 @@ struct LocalServer::Running {
 
     void serve();
     void serveFiles();
+    std::string gateways() const;
     void takePicture(const httplib::Request& request, httplib::Response& response);
     void takeVoice(const httplib::Request& request, httplib::Response& response);
 };
@@ -115,6 +118,17 @@ void LocalServer::Running::serve() {
     serveFiles();
 }
 
+// Some builds find the gateways by the version that is installed. Here all versions have the same.
+std::string LocalServer::Running::gateways() const {
+    std::vector<UpdateEntry> versions =
+        parseUpdateList(readWhole(folder / "ovth/ios/update.txt").value_or(""));
+    versions.push_back({.version = Settings().VERSION_VALUE});
+    Json gateways;
+    for (const UpdateEntry& entry : versions)
+        gateways[std::to_string(entry.version)] = fmt::format("{0}/gateway/1#{0}/gateway/2", address);
+    return writeJson(gateways);
+}
+
 void LocalServer::Running::serveFiles() {
     const auto serve = [](const fs::path& base, const std::string& name, const char* type,
                           httplib::Response& response) {
@@ -125,6 +139,9 @@ void LocalServer::Running::serveFiles() {
             response.status = 404;
         return content.has_value();
     };
+    http->Get("/ovth/ios/gateways.json", [=, this](const httplib::Request&, httplib::Response& response) {
+        response.set_content(gateways(), "application/json");
+    });
     http->Get("/(ovth|report|avatar)/(.+)",
               [=, this](const httplib::Request& request, httplib::Response& response) {
                   const std::string name = request.matches[2];

@@ -1,5 +1,7 @@
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <string_view>
@@ -7,49 +9,91 @@
 #include "app/app.hpp"
 #include "core/log.hpp"
 #include "core/string_utils.hpp"
+#include "core/time_utils.hpp"
 #include "engine/platform/window.hpp"
 #include "server/local_server.hpp"
 
 namespace fs = std::filesystem;
 
-struct Option {
-    std::string_view name, help;
-    std::function<void(Settings&, const std::string& value)> take;
+static fs::path ownFolder() {
+    if (const char* data = std::getenv("XDG_DATA_HOME")) return fs::path(data) / "mistpeak";
+    const char* home = std::getenv("HOME");
+    return fs::path(home ? home : ".") / ".local/share/mistpeak";
+}
+
+// What the command line says; the rest is as for a player who just clicks the icon.
+struct Start {
+    Settings settings;
+    fs::path folder = ownFolder();
+    int width = 0, height = 0;  // of the window; 0: what fits
+    std::optional<double> time;
 };
 
-static std::function<void(Settings&, const std::string&)> number(int Settings::*setting) {
-    return [setting](Settings& settings, const std::string& value) {
-        settings.*setting = int(StringUtils::number(value).value_or(settings.*setting));
+struct Option {
+    std::string_view name, help;
+    // False when the value makes no sense.
+    std::function<bool(Start&, const std::string& value)> take;
+};
+
+static std::function<bool(Start&, const std::string&)> number(int Settings::*setting) {
+    return [setting](Start& start, const std::string& value) {
+        const std::optional<double> given = StringUtils::number(value);
+        if (given) start.settings.*setting = StringUtils::toInt(*given);
+        return given.has_value();
     };
 }
 
+static std::function<bool(Start&, const std::string&)> turnOn(bool Settings::*setting) {
+    return [setting](Start& start, const std::string&) { return start.settings.*setting = true; };
+}
+
 static const Option options[] = {
+    {"--folder=DIR", "keep everything here: worlds, settings, updates",
+     [](Start& start, const std::string& value) {
+         start.folder = value;
+         return !value.empty();
+     }},
+    {"--size=WIDTHxHEIGHT", "of the window",
+     [](Start& start, const std::string& value) {
+         return std::sscanf(value.c_str(), "%dx%d", &start.width, &start.height) == 2 &&
+                std::min(start.width, start.height) >= 100 && std::max(start.width, start.height) <= 10'000;
+     }},
+    {"--time=\"2015-06-27 20:00:00\"", "set the clock of your own world",
+     [](Start& start, const std::string& value) {
+         if (const auto time = TimeUtils::parseTime(value)) start.time = double(*time);
+         return start.time.has_value();
+     }},
     {"--server=ADDRESS", "play on this server instead of one of your own",
-     [](Settings& settings, const std::string& value) { settings.server = value; }},
-    {"--login=NUMBER", "the kind of sign-in, 1 to 5", number(&Settings::LOGIN_TYPE)},
+     [](Start& start, const std::string& value) {
+         start.settings.server = value;
+         return !value.empty();
+     }},
+    {"--login=NUMBER",
+     "how to sign in: 1 with a typed account, 2 QQ and WeChat, 3 publisher and WeChat, 4 the channel",
+     number(&Settings::LOGIN_TYPE)},
+    {"--sdk", "the channel has software of its own, which is started first", turnOn(&Settings::USE_SDK)},
+    {"--platform=NUMBER", "the channel that the game comes from", number(&Settings::PLATFORM)},
     {"--server-type=NUMBER", "whose addresses to use: 1 local, 2 Android, 3 iOS",
      number(&Settings::SERVER_TYPE)},
-    {"--platform=NUMBER", "the sign-in channel", number(&Settings::PLATFORM)},
-    {"--sdk", "sign in through the channel's software",
-     [](Settings& settings, const std::string&) { settings.USE_SDK = true; }},
-    {"--debug", "write more into the log and leave out the first-play guide",
-     [](Settings& settings, const std::string&) { settings.debug = true; }},
+    {"--select-server", "choose the gateway by hand, and test updates",
+     turnOn(&Settings::SERVER_SELECT_VISIBLE)},
+    {"--debug", "write more into the log and leave out the first-play guide", turnOn(&Settings::debug)},
 };
 
-// False when the program shall not go on.
-static bool readOptions(int count, char** words, Settings& settings) {
+static void printHelp() {
+    for (const Option& option : options) fmt::print("  {:30}{}\n", option.name, option.help);
+}
+
+// False when there is something wrong with them.
+static bool readOptions(int count, char** words, Start& start) {
     for (int i = 1; i < count; ++i) {
         const std::string_view word = words[i];
         const size_t sign = std::min(word.find('='), word.size());
         const auto known = std::find_if(std::begin(options), std::end(options), [&](const Option& option) {
             return option.name.substr(0, option.name.find('=')) == word.substr(0, sign);
         });
-        if (known != std::end(options)) {
-            known->take(settings, std::string(word.substr(std::min(sign + 1, word.size()))));
-            continue;
-        }
-        for (const Option& option : options) fmt::print("  {:22}{}\n", option.name, option.help);
-        return false;
+        const std::string value(word.substr(std::min(sign + 1, word.size())));
+        if (known == std::end(options) || !known->take(start, value)) return false;
     }
     return true;
 }
@@ -63,29 +107,27 @@ static fs::path programFolder(const char* program) {
     return fs::current_path();
 }
 
-static fs::path writableFolder() {
-    if (const char* data = std::getenv("XDG_DATA_HOME")) return fs::path(data) / "mistpeak";
-    const char* home = std::getenv("HOME");
-    return fs::path(home ? home : ".") / ".local/share/mistpeak";
-}
-
 int main(int count, char** words) {
-    Settings settings;
-    if (!readOptions(count, words, settings)) return 1;
+    Start start;
+    if (!readOptions(count, words, start)) {
+        printHelp();
+        return count == 2 && words[1] == std::string_view("--help") ? 0 : 2;
+    }
 
-    const fs::path program = programFolder(words[0]), own = writableFolder();
+    const fs::path program = programFolder(words[0]);
     LocalServer server;
-    if (settings.server.empty()) {
-        const Result<std::string> address = server.start({.program = program, .folder = own / "server"});
+    if (start.settings.server.empty()) {
+        const Result<std::string> address =
+            server.start({.program = program, .folder = start.folder / "server", .time = start.time});
         if (address)
-            settings.server = *address;
+            start.settings.server = *address;
         else
             Log::warn("no server of one's own: {}", address.reason());
     }
 
-    Window window("Mistpeak");
-    Engine engine(program, own, window.screen(), window.devices());
-    App app(std::move(settings));
+    Window window("Mistpeak", start.width, start.height);
+    Engine engine(program, start.folder, window.screen(), window.devices());
+    App app(std::move(start.settings));
     app.start();
     window.run(engine);
 }

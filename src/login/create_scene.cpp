@@ -4,6 +4,7 @@
 
 #include "core/utf8.hpp"
 #include "login/channel_report.hpp"
+#include "login/dice.hpp"
 #include "login/random_names.hpp"
 
 using namespace GameConst;
@@ -14,7 +15,11 @@ static constexpr int shortestName = 2, longestName = 7;
 CreateScene::CreateScene(Session& session)
     : BaseUI(session, "CreateRole_Panel"), choices{makeChoice(PLAYER_MALE), makeChoice(PLAYER_FEMALE)} {
     initNameBox();
-    initDice();
+    initDice(session, widget("randomBtn"), [this] {
+        needChange = true;
+        chosen().name = getRandomName(chosen().sex, random);
+        nameBox->setText(chosen().name);
+    });
     onClick("createBtn", [this] { create(); });
     select(session.model.identity.sex == PLAYER_MALE ? PLAYER_MALE : PLAYER_FEMALE);
 }
@@ -51,21 +56,6 @@ void CreateScene::initNameBox() {
     if (offered.empty() || !isReadable(offered)) return;
     nameBox->setText(offered);
     needChange = false;
-}
-
-void CreateScene::initDice() {
-    Node& button = widget("randomBtn");
-    const auto dice = session.armatures.create(DICE_ANIMATION);
-    dice->setPosition(button.position());
-    dice->onComplete([&button](const std::string&) { button.setVisible(true); });
-    button.parent()->add(dice);
-    button.onClick([this, &button, dice = dice.get()] {
-        button.setVisible(false);
-        dice->play("Dice1");
-        needChange = true;
-        chosen().name = getRandomName(chosen().sex, random);
-        nameBox->setText(chosen().name);
-    });
 }
 
 void CreateScene::select(int sex) {

@@ -22,7 +22,6 @@ private:
 
     Choice makeChoice(int sex);
     void initNameBox();
-    void initDice();
     void select(int sex);
     Choice& chosen() { return choices[female.box.isSelected() ? 1 : 0]; }
     bool isReadable(const std::string& name) const;

@@ -7,6 +7,7 @@
 #include "core/files.hpp"
 #include "core/string_utils.hpp"
 #include "engine/ui/text_field.hpp"
+#include "login/dice.hpp"
 #include "login/random_names.hpp"
 #include "net/error_code.hpp"
 
@@ -208,22 +209,13 @@ public:
     LoginLocal(Session& session, ShowServers showServers)
         : LoginPanel(session, "LoadingTest", std::move(showServers)) {
         Node& container = widget("nameContainer");
-        Node& randomBtn = widget("randomBtn");
         box = &container.add(make<TextField>("ui/ui_res/jiazai_denglu_shurukuang_img.png", Size{162, 32}));
         box->setPosition(236, 27);
         box->setTextColor(black);
         box->setMaxLength(longestAccount);
 
-        const auto dice = session.armatures.create(GameConst::DICE_ANIMATION);
-        dice->setPosition(randomBtn.position());
-        dice->onComplete([&randomBtn](const std::string&) { randomBtn.setVisible(true); });
-        container.add(dice);
-        randomBtn.onClick([this, &randomBtn, dice = dice.get()] {
-            randomBtn.setVisible(false);
-            dice->play("Dice1");
-            box->setText(std::to_string(getRandomAccount(random)));
-        });
-
+        initDice(session, widget("randomBtn"),
+                 [this] { box->setText(std::to_string(getRandomAccount(random))); });
         const std::string known = session.model.keys.getString("openId");
         box->setText(known.empty() ? std::to_string(getRandomAccount(random)) : known);
         onClick("entryBtn", [this] { enter(StringUtils::trim(box->text())); });

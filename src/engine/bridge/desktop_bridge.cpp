@@ -248,9 +248,10 @@ void DesktopBridge::addWebView(const Rect& place, const std::string& address) {
         {.address = address},
         [view = page](bool success, const std::string& text) {
             const NodeRef shown = view.lock();
-            if (!shown || !success) return;
+            if (!shown) return;
             auto& scroll = static_cast<ScrollView&>(*shown);
-            const NodeRef content = pageText(text, scroll.size().width);
+            const NodeRef content =
+                pageText(success ? text : "#ca8c4c4页面打不开，请检查网络", scroll.size().width);
             scroll.setContentSize({scroll.size().width, content->size().height});
             content->setAnchor({0, 0});
             scroll.content().add(content);

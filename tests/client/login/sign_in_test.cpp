@@ -1,6 +1,8 @@
 // What each kind of sign-in sends, and what players may call themselves.
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "engine/ui/text_field.hpp"
 #include "login/base_login.hpp"
 #include "login/random_names.hpp"
@@ -34,7 +36,14 @@ protected:
     std::optional<std::string> answer(const std::string& address, const std::string& body) {
         if (address.ends_with("/game")) {
             sent.push_back(parseJson(body));
-            return R"({"errorCode": 12})";
+            const int command = readInt(sent.back(), "code");
+            if (!accepted.contains(command)) return R"({"errorCode": 12})";
+            return writeJson(
+                {{"errorCode", 0},
+                 {"code", command},
+                 {"eId", sent.back()["eId"]},
+                 {"message", "{}"},
+                 {"sysMessage", {{"playerJMsg", {{"name", "青霜"}, {"sex", 1}, {"level", 5}}}}}});
         }
         if (address.ends_with("/check")) return R"({"errorCode": -1, "token": "t", "openId": "77"})";
         if (address.find("/gateway/") != address.npos) return "http://localhost/game";
@@ -51,6 +60,7 @@ protected:
 
     std::unique_ptr<TestGame> game;
     std::vector<Json> sent;
+    std::set<int> accepted;  // the commands that are not refused
 };
 
 }  // namespace
@@ -111,6 +121,20 @@ TEST_F(SignInTest, AKnownPlayerOfAChannelComesInByHimselfUnlessHeTaps) {
     game->seconds(4);
     EXPECT_FALSE(game->scene().find("btn_set"));
     EXPECT_TRUE(game->widget("qqBtn").isVisible());
+}
+
+TEST_F(SignInTest, ARefusalWhileTheGameLoadsLeadsBackToTheButton) {
+    accepted = {Cmd::PLAYER_LOGIN, Cmd::VIEW_ITEMS};
+    open(1, false, false);
+    for (const char* button : {"entryBtn", "loginBtn"}) {
+        game->tap(button);
+        game->seconds(0.5);
+    }
+    EXPECT_EQ(take().first, Cmd::VIEW_MISSIONS);
+    EXPECT_THAT(shownTexts(game->scene()), Contains("账号验证失败，请重新登录"));
+    game->tap("loginBtn");
+    game->seconds(0.5);
+    EXPECT_EQ(readInt(sent.front(), "code"), Cmd::PLAYER_LOGIN);
 }
 
 TEST_F(SignInTest, WrongAccountsAreToldBeforeTheServerIsAsked) {
