@@ -3,12 +3,10 @@
 #include <nlohmann/json.hpp>
 
 #include "app/screens.hpp"
-#include "core/package.hpp"
 #include "login/base_login.hpp"
 #include "login/entry_scene.hpp"
 
 App::App(Settings given) : settings(std::move(given)) {
-    recoverPatches(engine().files.writable);
     // A newer program has the patches of an older one built in.
     if (engine().keys.getInteger("version") < settings.VERSION_VALUE)
         engine().files.writable.deleteFolder(Files::patchFolder);

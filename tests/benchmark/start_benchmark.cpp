@@ -11,7 +11,7 @@ static void startToFirstPicture(benchmark::State& state) {
         Window window("Mistpeak", 640, 1138);
         Engine engine(PROJECT_FOLDER, own.path, window.screen(), window.devices());
         App app(Settings{});
-        app.startGame();
+        app.start();
         engine.frame();
         engine.draw();
     }

@@ -37,9 +37,9 @@ protected:
         if (address.ends_with("/game")) {
             sent.push_back(parseJson(body));
             const int command = readInt(sent.back(), "code");
-            if (!accepted.contains(command)) return R"({"errorCode": 12})";
+            constexpr int refusal = 12;
             return writeJson(
-                {{"errorCode", 0},
+                {{"errorCode", accepted.contains(command) ? 0 : refusal},
                  {"code", command},
                  {"eId", sent.back()["eId"]},
                  {"message", "{}"},
