@@ -84,6 +84,7 @@ Node::~Node() {
     for (const NodeRef& child : childNodes) child->parentNode = nullptr;
 }
 
+// NOLINTNEXTLINE(bugprone-copy-constructor-init): a copy is somebody else, with owners of its own
 Node::Node(const Node& other)
     : std::enable_shared_from_this<Node>(),
       name(other.name),
