@@ -23,7 +23,7 @@ HomeScene::HomeScene(Session& session)
       practice(place<PracticeDisplay>(50, session, session.model.playerData, PracticeDisplay::Home::own)),
       stove(place<HomeStove>(99, session)),
       chatLine(place<WorldChatLine>(99, session)),
-      box(place<TreasureBox>(100, session)),
+      box(place<TreasureBox>(100, session, *practice.names)),
       creature(place<FestivalCreature>(100, session)),
       practiceButtons(place<PracticeButtons>(100, session)),
       sideButtons(place<SideButtons>(100, session)),

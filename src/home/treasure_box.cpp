@@ -19,8 +19,9 @@ static Vec2 footOfBox() { return screenCenter() + Vec2{0, -270}; }
 static Vec2 lidOfBox() { return footOfBox() + Vec2{0, 59}; }
 static Vec2 giftPlace() { return lidOfBox() + Vec2{0, -20}; }
 
-TreasureBox::TreasureBox(Session& session)
+TreasureBox::TreasureBox(Session& session, Node& names)
     : session(session),
+      names(names),
       iv_box_close(add(make<Image>("ui/ui_res/box0.png"))),
       animBox(add(session.armatures.create(GameConst::BOX_ANIMATION))),
       inviteButton(
@@ -31,10 +32,7 @@ TreasureBox::TreasureBox(Session& session)
     iv_box_close.setAnchor({0.5f, 0});
     iv_box_close.setPosition(footOfBox());
     animBox.setPosition(lidOfBox());
-    iv_box_close.onClick([this] {
-        unfold(inviteButton, unfoldTime);
-        unfold(destroyButton, unfoldTime);
-    });
+    iv_box_close.onClick([this] { unfoldButtons(); });
     animBox.play("bankai");
     showBox(false);
 }
@@ -53,9 +51,20 @@ Button& TreasureBox::addButton(const char* name, const char* normal, float x, st
     return button;
 }
 
+void TreasureBox::unfoldButtons() {
+    unfold(inviteButton, unfoldTime);
+    unfold(destroyButton, unfoldTime);
+    showNames();
+}
+
 void TreasureBox::foldButtons() {
     fold(inviteButton, foldTime);
     fold(destroyButton, foldTime);
+    showNames();
+}
+
+void TreasureBox::showNames() {
+    names.setVisible(!inviteButton.takesTouches() && !front->childByTag(giftTag));
 }
 
 void TreasureBox::showBox(bool there) {
@@ -93,13 +102,17 @@ void TreasureBox::updateGift() {
     const PlayerData& player = session.model.playerData;
     const bool lies = player.itm > 0 && session.model.now() - player.iti < giftLasts;
     Node* shown = front->childByTag(giftTag);
-    if (shown && !lies) shown->removeFromParent();
+    if (shown && !lies) {
+        shown->removeFromParent();
+        showNames();
+    }
     if (shown || !lies) return;
     Image& gift =
         front->add(make<Image>(looseIcon({Reward::item, player.amt, player.itm}, session)), 0, giftTag);
     gift.name = "gift";
     gift.setPosition(giftPlace());
     onPress(gift, 0.9f, [this] { takeGift(); });
+    showNames();
 }
 
 void TreasureBox::takeGift() {

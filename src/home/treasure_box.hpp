@@ -8,16 +8,18 @@
 // destroy it. Beside it lies what a visitor has left, for an hour.
 class TreasureBox : public Node {
 public:
-    explicit TreasureBox(Session& session);
+    // What lies before the names of the figures hides them meanwhile.
+    TreasureBox(Session& session, Node& names);
 
     // Follows the player's record.
     void switchBoxStatus();
     void foldButtons();
 
-    // What can be taken and tapped, for the home to put before the names of the figures.
+    // What can be taken and tapped, for the home to put before everything on the ground.
     const NodeRef front = make<Node>();
 
 private:
+    void unfoldButtons();
     Button& addButton(const char* name, const char* normal, float x, std::function<void()> action);
     void showBox(bool there);
     void destroy();
@@ -25,7 +27,10 @@ private:
     void updateGift();
     void takeGift();
 
+    void showNames();
+
     Session& session;
+    Node& names;
     Image& iv_box_close;
     Armature& animBox;
     Button& inviteButton;

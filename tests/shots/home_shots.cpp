@@ -2,19 +2,20 @@
 #include "shots/shots.hpp"
 #include "support/test_server.hpp"
 
-// The home of a player whom `grow` has changed. The scene is replaced by the real one.
-static Shot homeShot(const char* name, int sex, std::function<void(Player&, World&)> grow,
-                     std::function<void(Session&)> then = {}) {
+// The home of a player whom `grow` has changed, after these taps.
+static Shot homeShot(const char* name, std::function<void(Player&, World&)> grow, double seconds,
+                     std::vector<const char*> taps = {}) {
     return {name,
             [=](Session& session, Scene&) {
                 const auto server = std::make_shared<TestServer>(session.program.clock);
-                server->signIn(session, "77", "清霜仙子", sex, grow);
+                server->signIn(session, "77", "清霜仙子", GameConst::PLAYER_FEMALE, grow);
                 const auto home = make<HomeScene>(session);
                 home->setData("server", server);  // it answers as long as the home is there
                 engine().director.replaceScene(home);
-                if (then) then(session);
+                engine().frame();
+                for (const char* widget : taps) tap(widget);
             },
-            11};  // the first line of the chat has come
+            seconds};
 }
 
 static void wait(Player& player, World& world) {
@@ -33,6 +34,7 @@ static void wait(Player& player, World& world) {
     data.itm = 10021;
     data.amt = 1;
     data.iti = world.now();
+    data.onm = "云中鹤";
     data.aid = 10015;
     data.aa = 3;
     data.st = world.now() - 100;
@@ -53,10 +55,31 @@ static void practise(Player& player, World& world) {
     data.st = world.now();
 }
 
+static void practiseAlone(Player& player, World& world) {
+    PlayerData& data = player.data;
+    data.level = 12;
+    data.exeType = 1;
+    data.exeSuckId = 1;
+    data.exeTime = world.now() - 20000;
+}
+
 std::vector<Shot> homeShots() {
+    constexpr double chatHasCome = 11;
     return {
-        homeShot("home_new", GameConst::PLAYER_FEMALE, {}),
-        homeShot("home_waiting", GameConst::PLAYER_FEMALE, wait),
-        homeShot("home_practice", GameConst::PLAYER_FEMALE, practise),
+        homeShot("home_new", {}, chatHasCome),
+        homeShot("home_waiting", wait, chatHasCome),
+        homeShot("home_practice", practise, chatHasCome),
+        homeShot("home_alone", practiseAlone, 1),
+        homeShot("home_ring", wait, 1, {"btn_more"}),
+        homeShot("home_choices", {}, 1, {"btn_start", "iv_box_close"}),
+        homeShot("home_estate", wait, 1, {"placeBtn"}),
+        homeShot("home_pills", wait, 2.5, {"ivStove"}),
+        homeShot("home_gift", wait, 1.5, {"gift"}),
+        {"home_numbers",
+         [](Session& session, Scene& scene) {
+             homeShot("", wait, 0).show(session, scene);
+             engine().input.touch(Touch::began, {200, engine().screen.size().height - 30});
+         },
+         0.5},
     };
 }

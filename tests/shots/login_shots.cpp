@@ -16,14 +16,8 @@ static void frames(double seconds) {
     }
 }
 
-static void tap(const char* name) {
-    Node* widget = nullptr;
-    for (const NodeRef& child : engine().director.runningScene()->children())
-        if (Node* found = child->find(name); found && found->isVisible()) widget = found;
-    if (!widget) return;
-    const Vec2 point = widget->toWorld({widget->size().width / 2, widget->size().height / 2});
-    engine().input.touch(Touch::began, point);
-    engine().input.touch(Touch::ended, point);
+static void press(const char* widget) {
+    tap(widget);
     frames(1);
 }
 
@@ -34,7 +28,7 @@ static Shot login(const char* name, std::vector<const char*> taps, int type = 1)
                 if (type == 3) session.settings.SERVER_TYPE = 3;
                 engine().director.replaceScene(make<BaseLogin>(session, false));
                 frames(2);
-                for (const char* widget : taps) tap(widget);
+                for (const char* widget : taps) press(widget);
             }};
 }
 
@@ -46,7 +40,7 @@ static void showCharacters(Session& session, Scene& scene) {
     session.model.characters.saveCharacterData(
         {.openId = "77", .name = "云中鹤", .level = 9, .sex = 2, .serverId = 2, .playerId = "77b"});
     scene.add(make<ServerUI>(session, [] {}));
-    tap("btn_set");
+    press("btn_set");
 }
 
 static void showDownload(Session& session, Scene& scene) {

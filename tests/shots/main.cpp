@@ -27,6 +27,16 @@ static void save(const Engine& engine, const fs::path& path) {
     stbi_write_png(path.c_str(), width, height, 4, pixels.data(), width * 4);
 }
 
+void tap(std::string_view name) {
+    Node* widget = nullptr;
+    for (const NodeRef& child : engine().director.runningScene()->children())
+        if (Node* found = child->find(name); found && found->isVisible()) widget = found;
+    if (!widget) return;
+    const Vec2 point = widget->toWorld({widget->size().width / 2, widget->size().height / 2});
+    engine().input.touch(Touch::began, point);
+    engine().input.touch(Touch::ended, point);
+}
+
 // A layout file as it stands.
 static Shot layoutShot(const char* name) {
     return {name, [name](Session&, Scene& scene) {

@@ -12,6 +12,9 @@ struct Shot {
     double seconds = 0.5;  // until the picture is taken
 };
 
+// Taps the widget of that name on the running scene, the one in front if there are several.
+void tap(std::string_view widget);
+
 std::vector<Shot> engineShots();
 std::vector<Shot> shellShots();
 std::vector<Shot> homeShots();

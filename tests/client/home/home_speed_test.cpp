@@ -27,3 +27,30 @@ TEST_F(HomeTest, CostsLittle) {
     show(60);
     EXPECT_EQ(allocations, 0);
 }
+
+// Ten minutes with all their heartbeats, each of which changes something.
+TEST_F(HomeTest, StaysAsLargeAsItIs) {
+    game.renderer().shown = true;
+    enter();
+    int gold = 1000;
+    game.http().server = [&](const std::string&, const std::string&) {
+        return fmt::format(R"({{"errorCode": 0, "code": 1, "sysMessage": {{"n1": {}, "playerJMsg":
+                               {{"gold": {}, "exp": {}, "box": {}}}}}}})",
+                           gold % 2, ++gold, gold % 7 * 1000, gold % 3);
+    };
+    const auto play = [&] {
+        for (int i = 0; i < 20; ++i) {
+            game.clock.advance(31);
+            game.seconds(1.1);
+            game.tap("btn_more");
+            game.seconds(1);
+            game.engine.draw();
+        }
+        return allocated;
+    };
+    play();
+    const int before = play();
+    const int after = play();
+    EXPECT_EQ(player.gold, gold);
+    EXPECT_LT(after - before, 10);
+}
