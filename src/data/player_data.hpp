@@ -452,14 +452,15 @@ struct OtherPlayer : PlayerData {
     int status = 0;  // 1: online
     Seconds loginTime = 0;
     Seconds lastLoginTime = 0;
-    int isFri = 0;         // above 0: a friend
-    int fri = 0;           // the same of a visited player; 3: waits for an answer
-    int type = 0;          // the list that led to this player
-    int like = 0;          // 1: was praised today
-    int boxNum = 0;        // above 0: a treasure box
-    int pick = 0;          // 5: charm lies ready
-    int ass = 0;           // furnace: 0 idle, 1 burning, 2 ready
-    std::vector<int> fcs;  // 1 for each mining slot that this player robbed
+    int isFri = 0;             // above 0: a friend
+    int fri = 0;               // the same of a visited player; 3: waits for an answer
+    int type = 0;              // the list that led to this player
+    int like = 0;              // 1: was praised today
+    int boxNum = 0;            // above 0: a treasure box
+    int pick = 0;              // 5: charm lies ready
+    int ass = 0;               // furnace: 0 idle, 1 burning, 2 ready
+    std::vector<int> fcs;      // 1 for each mining slot that this player robbed
+    int partyMemberIndex = 0;  // the place in the guild's list, for whoever came from there
 
     static void fields(auto&& field) {
         PlayerData::fields(field);

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "core/record_json.hpp"
 #include "data/seal_rules.hpp"
 
 void playerInfoReq(NetManager& net, const std::string& playerId) {
@@ -24,4 +25,26 @@ void sealEndReq(NetManager& net, Model& model, const Captive& captive,
         model.events.post(ModelEvent::question, model.getText("occupy_prerelease", captive.name), send);
     else
         send();
+}
+
+void visitOtherHome(NetManager& net, Model& model, const Visit& visit,
+                    std::function<void(std::shared_ptr<const OtherPlayer> home)> arrived,
+                    std::function<void()> failed, const Life& owner) {
+    const std::string& self = model.identity.playerId;
+    const auto isOwnHome = [&model] { model.events.post(ModelEvent::actionTip, model.getText("Home_1")); };
+    if (visit.otherId == self) return isOwnHome();
+    const auto fail = [failed = std::move(failed)] {
+        if (failed) failed();
+    };
+    const auto take = [=, &self, arrived = std::move(arrived),
+                       index = visit.partyMemberIndex](const Reply& reply) {
+        auto home = std::make_shared<OtherPlayer>(recordFrom<OtherPlayer>(member(reply.message, "psj")));
+        home->partyMemberIndex = index;
+        if (home->playerId != self) return arrived(std::move(home));
+        isOwnHome();
+        fail();
+    };
+    net.sendMessage(Cmd::PLAYER_OTHER,
+                    {{"otherId", visit.otherId}, {"type", visit.type}, {"site", visit.site}},
+                    {.succ = take, .timeOut = fail, .refused = [fail](int) { fail(); }}, owner);
 }

@@ -22,7 +22,7 @@ static void press(const char* widget) {
 }
 
 // The sign-in scene of that kind, after these taps.
-static Shot login(const char* name, std::vector<const char*> taps, int type = 1) {
+static Shot login(const char* name, const std::vector<const char*>& taps, int type = 1) {
     return {name, [taps, type](Session& session, Scene&) {
                 session.settings.LOGIN_TYPE = type;
                 if (type == 3) session.settings.SERVER_TYPE = 3;

@@ -8,7 +8,6 @@
 #include "support/write_package.hpp"
 
 using testing::Contains;
-using testing::HasSubstr;
 
 namespace {
 

@@ -360,4 +360,32 @@ TEST_F(Net, AsksBeforeASealIsEndedEarly) {
     EXPECT_THAT(done, ElementsAre("released", "released"));
 }
 
+TEST_F(Net, VisitsOtherHomesButNotTheOwn) {
+    const auto visit = [&](const std::string& otherId) {
+        visitOtherHome(
+            net, *model, {.otherId = otherId, .type = 0, .site = 2, .partyMemberIndex = 4},
+            [&](const std::shared_ptr<const OtherPlayer>& home) {
+                done.push_back(home->name + " " + std::to_string(home->partyMemberIndex) + " " +
+                               std::to_string(home->coals.size()));
+            },
+            [&] { done.emplace_back("failed"); }, *this);
+    };
+    const std::string ownHome = model->getText("Home_1");
+    visit("77");
+    EXPECT_THAT(http.waiting, IsEmpty());
+    EXPECT_THAT(heard.take(), ElementsAre(ownHome));
+
+    visit("88");
+    EXPECT_EQ(http.waiting[0].fields(), Json({{"otherId", "88"}, {"type", 0}, {"site", 2}}));
+    http.reply(
+        {{"message", R"({"psj": {"playerId": "99", "name": "云中鹤", "coals": [{"num": 2}, {"num": 5}]}})"}});
+    visit("88");
+    http.reply({{"message", R"({"psj": {"playerId": "77"}})"}});
+    visit("88");
+    http.fail();
+    loop.deliver();
+    EXPECT_THAT(done, ElementsAre("云中鹤 4 2", "failed", "failed"));
+    EXPECT_THAT(heard.take(), ElementsAre(ownHome));
+}
+
 }  // namespace
