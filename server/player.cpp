@@ -288,7 +288,7 @@ Json Player::tellClient(int code) {
     client->seen = world.now();
     Json message = {{"hz", state.hz}};
     // A heartbeat repeats what the replies since the last one told, in case one was lost.
-    Client::Snapshot& before = code == Cmd::HEART_BEAT ? client->toldAtBeat : client->told;
+    ClientView::Snapshot& before = code == Cmd::HEART_BEAT ? client->toldAtBeat : client->told;
     if (before != saved)
         if (Json changes = changesSince(before, *saved); !changes.empty())
             message["playerJMsg"] = std::move(changes);

@@ -82,7 +82,7 @@ struct Absorber {
 };
 
 // What the client knows. Changes that others bring about wait here for the next reply.
-struct Client {
+struct ClientView {
     using Snapshot = std::shared_ptr<const Json>;
 
     Snapshot told;                              // the player record; none: nothing of it
@@ -168,7 +168,7 @@ private:
     void changeEnergy(int by);
 
     World& world;
-    std::optional<Client> client;
-    Client::Snapshot saved;
+    std::optional<ClientView> client;
+    ClientView::Snapshot saved;
     std::string savedState;
 };
