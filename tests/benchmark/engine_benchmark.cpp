@@ -18,7 +18,7 @@ protected:
         test->renderer().shown = true;
     }
     void TearDown(benchmark::State&) override { test.reset(); }
-    void run(benchmark::State& state) {
+    void measure(benchmark::State& state) {
         test->frames(2);
         for (auto _ : state) {
             test->engine.frame();
@@ -37,7 +37,8 @@ BENCHMARK_F(Frame, widgets1500With20Moving)(benchmark::State& state) {
     int moving = 0;
     for (int i = 0; i < 300; ++i) {
         Node& row = screen.add(make<Image>("ui/kit/slot_1"));
-        row.setPosition(float(i % 15) * 40, float(i / 15) * 48);
+        const int line = i / 15;
+        row.setPosition(float(i % 15) * 40, float(line) * 48);
         row.add(make<Image>("ui/kit/slot_2"));
         row.add(make<Button>("ui/kit/plus_0"));
         row.add(make<Label>("道友", 18));
@@ -47,22 +48,23 @@ BENCHMARK_F(Frame, widgets1500With20Moving)(benchmark::State& state) {
             row.run(forever(sequence(moveBy(0.5f, {20, 0}), moveBy(0.5f, {-20, 0}))));
         }
     }
-    run(state);
+    measure(state);
 }
 
 // The same, with nothing that moves.
 BENCHMARK_F(Frame, stillScreen)(benchmark::State& state) {
     for (int i = 0; i < 1500; ++i) test->scene().add(make<Image>("ui/kit/slot_1"));
-    run(state);
+    measure(state);
 }
 
 BENCHMARK_F(Frame, sprites1000Moving)(benchmark::State& state) {
     for (int i = 0; i < 1000; ++i) {
         Node& sprite = test->scene().add(make<Image>("ui/kit/dot"));
-        sprite.setPosition(float(i % 40) * 16, float(i / 40) * 30);
+        const int line = i / 40;
+        sprite.setPosition(float(i % 40) * 16, float(line) * 30);
         sprite.run(forever(sequence(moveBy(0.5f, {20, 0}), moveBy(0.5f, {-20, 0}))));
     }
-    run(state);
+    measure(state);
 }
 
 // Twelve fighters and their effects.
@@ -78,7 +80,7 @@ BENCHMARK_F(Frame, fight)(benchmark::State& state) {
             figure.onComplete([&figure, first](const std::string&) { figure.play(first); });
             figure.play(first);
         }
-    run(state);
+    measure(state);
 }
 
 }  // namespace
