@@ -169,6 +169,7 @@ inline constexpr Animation DICE_ANIMATION{"animation/ui/Dice_Animation.csb"};
 inline constexpr Animation BOX_ANIMATION{"animation/ui/Box_Animation.csb"};
 inline constexpr Animation CAT_SHOP_ANIMATION{"animation/ui/shoumaimao/shoumaimao.csb"};
 inline constexpr Animation TASK_OVER_ANIMATION{"animation/ui/Task_Over_Animation.csb"};
+inline constexpr Animation LEVEL_UP_ANIMATION{"animation/ui/levelUp/levelUp.csb"};
 inline constexpr Animation AWARD_ICON_ANIMATION{"animation/ui/Award_Icon_Animation.csb"};
 inline constexpr Animation VIP_ANIMATION{"animation/ui/vip/vip.csb"};
 inline constexpr Animation CHAT_ANIMATION{"animation/ui/Chat_Animation.csb"};

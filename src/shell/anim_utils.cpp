@@ -140,6 +140,13 @@ void AnimUtils::showTaskOverAnim(ArmatureManager& armatures) {
     ArmatureManager::playAndRemove(*burst, "over");
 }
 
+void AnimUtils::showLevelUpAnim(ArmatureManager& armatures, std::function<void()> over) {
+    const auto glory = armatures.create(GameConst::LEVEL_UP_ANIMATION);
+    glory->setPosition(screenCenter());
+    engine().director.runningScene()->add(glory, 240);
+    ArmatureManager::playAndRemove(*glory, "Animation1", std::move(over));
+}
+
 NodeRef AnimUtils::GetSectionEff(Random& random) {
     auto petal = make<Image>("scene/1000" + std::to_string(random.between(1, 4)) + ".png");
     petal->setRotation(float(random.between(1, 360)));

@@ -45,6 +45,8 @@ void runOutTableViewTopAction(TableView& table, int count, Callback done = {});
 void flyToBag(NodeRef node, bool keepPosition = false, int z = 100);
 // The burst when a task is done.
 void showTaskOverAnim(ArmatureManager& armatures);
+// The player has reached a new level.
+void showLevelUpAnim(ArmatureManager& armatures, std::function<void()> over);
 // A petal that drifts down with the wind from the left, over and over.
 NodeRef GetSectionEff(Random& random);
 

@@ -79,6 +79,8 @@ Session::Session(const Program& program)
         ModelEvent::taskProgress, [this](const Task* task) { TipTask::show(*this, *task); }, *this);
     model.events.listen(
         ModelEvent::taskOver, [this](const Task*) { AnimUtils::showTaskOverAnim(armatures); }, *this);
+    model.events.listen(
+        ModelEvent::levelUp, [this](int level) { celebrateLevel(level); }, *this);
 }
 
 Session::~Session() {
@@ -87,6 +89,16 @@ Session::~Session() {
     if (!scene || &scene->session != this) return;
     engine().director.restart(make<Scene>());
     engine().stage.endFrame();
+}
+
+void Session::celebrateLevel(int level) {
+    lock.lockScreen();
+    AnimUtils::showLevelUpAnim(armatures, [this, level] {
+        lock.unlockScreen();
+        // Every fifth level is worth telling friends.
+        if (level % 5 == 0 && panels.exists(Doors::DialogShare))
+            panels.popUIToRoot(Doors::DialogShare, GameConst::SHARE_LEVEL_UP, {});
+    });
 }
 
 void Session::signOut() {

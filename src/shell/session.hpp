@@ -76,4 +76,6 @@ public:
 
 private:
     class RoadScreen;
+
+    void celebrateLevel(int level);
 };

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <nlohmann/json.hpp>
+
 #include "data/game_const.hpp"
 #include "dialog/dialog_ask.hpp"
 #include "dialog/dialog_bubble.hpp"
@@ -363,4 +365,20 @@ TEST(Session, LeavesNothingOfThePlayerBefore) {
     game.session.model.eventManager.call("updateBag");
     EXPECT_EQ(game.session.model.playerData.gold, 0);
     game.seconds(1);
+}
+
+TEST(Session, CelebratesANewLevelWhileTheScreenIsLocked) {
+    TestGame game;
+    int taps = 0;
+    game.scene().onClick([&] { ++taps; });
+    game.session.model.formatPlayerData({{"level", 9}});  // the first record is no new level
+    EXPECT_EQ(game.scene().find("levelUp"), nullptr);
+    game.session.model.formatPlayerData({{"level", 10}});
+    EXPECT_NE(game.scene().find("levelUp"), nullptr);
+    game.tap({320, 480});
+    EXPECT_EQ(taps, 0);
+    game.seconds(2);
+    EXPECT_EQ(game.scene().find("levelUp"), nullptr);
+    game.tap({320, 480});
+    EXPECT_EQ(taps, 1);
 }
