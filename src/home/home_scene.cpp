@@ -80,9 +80,7 @@ void HomeScene::listen() {
     model.events.listen(
         ModelEvent::PRACTICE_STATE_CHANGE,
         [this] {
-            if (!isOnStage()) return;
-            setPracticeState();
-            practiceButtons.reset();
+            if (isOnStage()) setPracticeState();
         },
         *this);
     model.events.listen(
@@ -161,7 +159,10 @@ void HomeScene::updateHomeFrame() {
 
 void HomeScene::setPracticeState() {
     practice.setPracticeState();
-    if (session.model.playerData.exeType != 0) practiceButtons.hideAllButton();
+    if (session.model.playerData.exeType == 0)
+        practiceButtons.reset();
+    else
+        practiceButtons.hideAllButton();
 }
 
 static void appear(Node& node) {
@@ -225,9 +226,9 @@ void HomeScene::showPvpScene() {
 
 void HomeScene::closePvpScene() { endHosting(pvpScene); }
 
-void HomeScene::showOtherScene(std::shared_ptr<const OtherPlayer> player, int visitType) {
+void HomeScene::showOtherScene(const std::shared_ptr<const OtherPlayer>& player, int visitType) {
     session.model.eventManager.call("other_home_show");
-    PanelArg whose(std::move(player));
+    PanelArg whose(player);
     whose.number = visitType;
     if (const auto shown = otherScene.lock())
         shown->setParams(whose);

@@ -27,7 +27,7 @@ public:
     void closePveScene() override;
     void showPvpScene() override;
     void closePvpScene() override;
-    void showOtherScene(std::shared_ptr<const OtherPlayer> player, int visitType) override;
+    void showOtherScene(const std::shared_ptr<const OtherPlayer>& player, int visitType) override;
 
     void onTransitionEnd() override { session.guide.doGuide(); }
 

@@ -25,6 +25,7 @@ SelfHead::SelfHead(Session& session)
     Armature& vipEffect = frame.add(session.armatures.create(VIP_ANIMATION), 101);
     vipEffect.setPosition(widget("toBeVip").position());
     vipEffect.play("Animation1");
+    vipEffect.setOpacity(150);  // the words stay readable
 
     const auto toVip = [&session] { session.panels.showMainPanel(VIP_PANEL_TAG, 1); };
     onClick("toBeVip", toVip);

@@ -1,6 +1,7 @@
 #include "home/stove.hpp"
 
 #include "shell/blocker.hpp"
+#include "shell/press.hpp"
 
 using namespace actions;
 
@@ -28,7 +29,8 @@ Stove::Stove(ArmatureManager& armatures)
       pillBg(add(make<Button>("ui/ui_res/youmingdan.png"))) {
     setPosition(20, screenCenter().y - 270);
     ivStove.name = "ivStove";
-    ivStove.setAnchor({0, 0});
+    ivStove.setAnchor({0.5f, 0});  // where it gives way under the finger
+    ivStove.setPosition(ivStove.size().width / 2, 0);
     ivGossip2.run(forever(rotateBy(3, 360)));
     pillBg.name = "pillBg";
     pillBg.setPosition(75, 230);
@@ -45,7 +47,7 @@ void Stove::show(State state) {
 }
 
 void Stove::onTap(std::function<void()> action) {
-    ivStove.onClick(action);
+    onPress(ivStove, rowPress, action);
     pillBg.onClick(std::move(action));
 }
 

@@ -32,7 +32,7 @@ TreasureBox::TreasureBox(Session& session, Node& names)
     iv_box_close.setAnchor({0.5f, 0});
     iv_box_close.setPosition(footOfBox());
     animBox.setPosition(lidOfBox());
-    iv_box_close.onClick([this] { unfoldButtons(); });
+    onPress(iv_box_close, rowPress, [this] { unfoldButtons(); });
     animBox.play("bankai");
     showBox(false);
 }

@@ -25,7 +25,7 @@ public:
     virtual void closePveScene() {}
     virtual void showPvpScene() { session.panels.tellClosedDoor(); }
     virtual void closePvpScene() {}
-    virtual void showOtherScene(std::shared_ptr<const OtherPlayer> /*player*/, int /*visitType*/) {}
+    virtual void showOtherScene(const std::shared_ptr<const OtherPlayer>& /*player*/, int /*visitType*/) {}
 
     // Steps of the first-play guide: the home's buttons appear, and the furnace.
     virtual void showAllUi() {}

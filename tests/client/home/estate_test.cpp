@@ -28,19 +28,15 @@ TEST_F(HomeTest, TheEstateOpensItsBuildingsByLevel) {
 
 TEST_F(HomeTest, AFinishedMineCalls) {
     enter([](Player& player, World&) { player.data.level = 10; });
-    const auto calls = [&] {
-        const auto& parts = game.widget("placeBtn").children();
-        return std::any_of(parts.begin(), parts.end(), [](const NodeRef& part) { return part->isVisible(); });
-    };
     const CoalRow& mineral = *session.tables.coal.all().front();
     const Seconds now = session.model.now();
     player.coals[3] = {
         .num = 3, .cid = mineral.id, .st = now - mineral.power / 7 - 1, .nt = double(mineral.power)};
     game.seconds(1.1);
-    EXPECT_FALSE(calls());  // six workers are too few
+    EXPECT_FALSE(calls("placeBtn"));  // six workers are too few
     player.coals[3].cps.resize(1);
     game.seconds(1.1);
-    EXPECT_TRUE(calls());
+    EXPECT_TRUE(calls("placeBtn"));
 }
 
 TEST_F(HomeTest, TheRingUnfoldsAndFolds) {

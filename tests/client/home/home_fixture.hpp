@@ -59,6 +59,13 @@ struct HomeTest : testing::Test {
             if (!node->isVisible() || node->opacity() == 0) return false;
         return true;
     }
+    // A red dot hops on that button.
+    bool calls(std::string_view button) {
+        const auto& parts = game.widget(button).children();
+        return std::any_of(parts.begin(), parts.end(), [](const NodeRef& part) {
+            return dynamic_cast<const RedDot*>(part.get()) && part->isVisible();
+        });
+    }
     // What floats up or hangs in a bubble.
     bool reads(const std::string& text) { return find(game.scene(), text); }
 

@@ -34,9 +34,10 @@ TEST_F(HomeTest, StaysAsLargeAsItIs) {
     enter();
     int gold = 1000;
     game.http().server = [&](const std::string&, const std::string&) {
+        ++gold;
         return fmt::format(R"({{"errorCode": 0, "code": 1, "sysMessage": {{"n1": {}, "playerJMsg":
                                {{"gold": {}, "exp": {}, "box": {}}}}}}})",
-                           gold % 2, ++gold, gold % 7 * 1000, gold % 3);
+                           gold % 2, gold, gold % 7 * 1000, gold % 3);
     };
     const auto play = [&] {
         for (int i = 0; i < 20; ++i) {

@@ -80,6 +80,38 @@ TEST_F(HomeTest, ShowsTheThingsOfTheRecord) {
                 ElementsAre("pillBg"));
 }
 
+TEST_F(HomeTest, CallsWhereSomethingWaits) {
+    session.model.identity.serverId = 1;  // whose guilds fight already
+    enter([](Player& player, World&) { player.data.tongPostion = 5; });
+    goOffline();
+    const auto refresh = [&] { session.model.eventManager.call("updateHomeScene"); };
+    Marks& marks = session.model.marks;
+    marks = {};
+    player.dayTime = player.wcard = session.model.now();
+    refresh();
+    EXPECT_FALSE(calls("btnTalk") || calls("zhizunBtn") || calls("btn_friends"));
+    marks = {.needUpdateMsgNews = true, .needUpdateFriendRequest = true, .haveAward = true};
+    player.dayTime = 0;
+    refresh();
+    session.model.eventManager.call("updateMoreRequest");
+    EXPECT_TRUE(calls("btnTalk") && calls("zhizunBtn") && calls("btn_friends"));
+    EXPECT_TRUE(reads(session.getText("Tip_2")));
+    marks.haveRCTask = true;
+    refresh();
+    EXPECT_TRUE(reads(session.getText("Tip_1")));
+
+    const char* war = "门派战报名中";
+    player.tongId = 7;
+    refresh();
+    EXPECT_FALSE(reads(war));  // nobody knows yet
+    session.model.party.isEnroll = false;
+    refresh();
+    EXPECT_TRUE(reads(war));
+    session.model.party.isEnroll = true;
+    refresh();
+    EXPECT_FALSE(reads(war));
+}
+
 // What was made, what came on top, and what the player sees.
 TEST_F(HomeTest, TakesPillsFromTheFurnace) {
     enter();
@@ -154,12 +186,19 @@ TEST_F(HomeTest, TellsTheNewestLineOfTheWorld) {
 }
 
 TEST_F(HomeTest, GoesOnAfterAFight) {
-    enter();
+    enter([](Player& player, World& world) {
+        player.data.exeType = player.data.exeSuckId = 1;
+        player.data.exeTime = world.now();
+    });
+    goOffline();
+    EXPECT_FALSE(shows("btn_start"));
     game.engine.director.pushScene(make<GameScene>(session));
-    game.seconds(1);
+    player.exeType = 0;  // ends meanwhile
     session.model.events.post(ModelEvent::PRACTICE_STATE_CHANGE);
+    game.seconds(1);
     game.engine.director.popScene();
-    game.frames(1);
+    game.seconds(1);
+    EXPECT_TRUE(shows("btn_start"));
     game.tap(Vec2{320, 340});
     game.seconds(0.5);
     EXPECT_THAT(opened, ElementsAre("3211 0"));

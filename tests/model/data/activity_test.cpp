@@ -1,0 +1,84 @@
+#include <gmock/gmock.h>
+
+#include "data/activity_reward_utils.hpp"
+#include "data/mine_rules.hpp"
+#include "data/party_war_rules.hpp"
+#include "support/device.hpp"
+
+using namespace ActivityRewardUtils;
+
+// A player who has taken everything, and then one thing that waits again.
+TEST(ActivityRewards, TellWhatCanBeClaimed) {
+    Device device;  // at noon on 24 June 2015, within the festival
+    const auto model = device.signIn("77");
+    PlayerData& player = model->playerData;
+    const auto take = [&] {
+        player = {};
+        player.level = 50;
+        player.createTime = player.wcard = player.dayTime = Device::noon;
+        for (const RewardRow* row : gameTables().reward.all()) player.gbs.push_back(row->type);
+        model->scoreGift = 0;
+    };
+    const auto giveBack = [&](int gift) { std::erase(player.gbs, gift); };
+    const int levelGift = gameTables().reward.getRewardsByStyle(9).front()->type;
+    const struct {
+        const char* what;
+        int activity;
+        std::function<void()> change;
+        bool lightsHome = true;
+    } cases[] = {
+        {"a level", 1, [&] { giveBack(levelGift); }},
+        {"the dress of the second day", 2, [&] { player.createTime -= 86400, giveBack(401); }},
+        {"the card", 3, [&] { player.week = 3, player.wcard -= 86400; }},
+        {"the seven days", 4, [&] { player.dayTime -= 86400; }},
+        {"the first recharge", 5, [&] { player.payGold = 10, giveBack(15); }},
+        {"rating the game", 6, [&] { model->scoreGift = 13, giveBack(112); }, false},
+    };
+    take();
+    EXPECT_FALSE(checkActivityCanGet(*model, true));
+    for (const auto& [what, activity, change, lightsHome] : cases) {
+        take();
+        EXPECT_FALSE(checkCanGetById(*model, activity)) << what;
+        change();
+        EXPECT_TRUE(checkCanGetById(*model, activity)) << what;
+        EXPECT_TRUE(checkActivityCanGet(*model, true)) << what;
+        EXPECT_EQ(checkActivityCanGet(*model, false), lightsHome) << what;
+    }
+    take();
+    model->scoreGift = 12;
+    giveBack(112);
+    EXPECT_FALSE(checkCanGetById(*model, 6));
+}
+
+TEST(GuildWar, FollowsTheWeek) {
+    const struct {
+        const char* time;
+        int phase;
+        Seconds left;
+    } cases[] = {{"2015-6-22 09:00:00", 1, 226799}, {"2015-6-25 00:00:30", 2, 43169},
+                 {"2015-6-25 12:09:59", 3, 0},      {"2015-6-25 12:10:00", 4, 28199},
+                 {"2015-6-27 20:10:00", 14, 0},     {"2015-6-28 15:00:00", 14, 0}};
+    for (const auto& [time, phase, left] : cases) {
+        const WarStatus status = getWarStatus(gameTables().tongFightTime, *TimeUtils::parseTime(time));
+        EXPECT_EQ(status.phase, phase) << time;
+        EXPECT_EQ(status.left, left) << time;
+    }
+    EXPECT_FALSE(isWarOpen(2, Device::noon));
+    EXPECT_TRUE(isWarOpen(1, Device::noon));
+    EXPECT_TRUE(isWarOpen(2, *TimeUtils::parseTime("2015-8-17 00:00:00")));
+}
+
+TEST(Mines, FinishFasterWithHelpAndStopWithTheRent) {
+    const ConfigCoal& minerals = gameTables().coal;
+    const CoalRow& mineral = *minerals.all().front();
+    const double power = mineral.power;
+    PlayerData player;
+    player.coals[1] = {.num = 1};
+    MineSlot& slot = player.coals[2] = {.num = 2, .cid = mineral.id, .st = 1000, .nt = power};
+    const Seconds half = 1000 + Seconds(power / 12);
+    EXPECT_NEAR(getMineralFinishedPercent(slot, minerals, half), 50, 0.1);
+    slot.cps.resize(6);
+    EXPECT_EQ(haveMineralFinished(player, minerals, half + 1), 2);
+    slot.xt = half - 100;
+    EXPECT_EQ(haveMineralFinished(player, minerals, half + 1000), std::nullopt);
+}
