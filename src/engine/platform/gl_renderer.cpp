@@ -39,7 +39,7 @@ uniform vec3 effect;
 varying vec2 at;
 varying vec4 tint;
 void main() {
-    vec4 pixel = texture2D(picture, at);
+    vec4 pixel = texture2D(picture, at) * tint;
     vec3 color = pixel.rgb;
     float c = cos(effect.x), s = sin(effect.x);
     vec3 axis = vec3(0.57735);
@@ -47,7 +47,8 @@ void main() {
     float grey = dot(color, vec3(0.299, 0.587, 0.114));
     color = mix(vec3(grey), color, 1.0 + effect.y);
     color = effect.z > 0.0 ? mix(color, vec3(pixel.a), effect.z) : color * (1.0 + effect.z);
-    gl_FragColor = vec4(clamp(color, 0.0, pixel.a), pixel.a) * tint;
+    float most = tint.a > 0.0 ? pixel.a : 1.0;  // light has no alpha
+    gl_FragColor = vec4(clamp(color, 0.0, most), pixel.a);
 })";
 
 static GLuint compile(GLenum kind, const char* source) {
