@@ -65,7 +65,11 @@ void LoadingChain::request(size_t number) {
 }
 
 void LoadingChain::enterGame() {
+    const Identity& identity = session.model.identity;
     session.model.readCaches();
+    constexpr int smallPicture = 100, bigPicture = 320;
+    engine().bridge->initUpAvatarConfig(smallPicture, bigPicture, identity.playerId,
+                                        session.model.playerData.imgServer + "upImg.do", identity.sessionKey);
     reportPlayer(session, PlayerNews::entered);
     session.model.checkGuide();
 

@@ -120,6 +120,7 @@ void ResourceUpdate::onLoadStatus(int status, double a, double b) {
         const bool known = reason >= AssetsLoader::notCreated && reason <= AssetsLoader::notUnpacked;
         view.showTask(known ? session.getText("Update_" + std::to_string(reason + 2))
                             : fmt::format("{}，错误码：{}", session.getText("Update_6"), int(b)));
+        view.showProgress("", 0);
         view.onNextTap([this] { download(); });
         break;
     }

@@ -11,12 +11,14 @@ using testing::Contains;
 
 namespace {
 
+void waitForHome(WholeGame& game) {
+    game.waitFor([&] { return !dynamic_cast<BaseLogin*>(&game.scene()); });
+    game.seconds(0.5);
+}
+
 class RoadTest : public testing::Test {
 protected:
-    void enterGame() {
-        game.waitFor([&] { return !dynamic_cast<BaseLogin*>(&game.scene()); });
-        game.seconds(0.5);
-    }
+    void enterGame() { waitForHome(game); }
 
     WholeGame game;
 };
@@ -142,4 +144,25 @@ TEST_F(RoadTest, AnUpdateFromTheStoreEndsTheRoad) {
     game.seconds(2);
     EXPECT_EQ(game.engine.keys.getInteger("version"), 1090);
     EXPECT_FALSE(game.widget("entryBtn").parent()->parent()->parent()->isVisible());
+}
+
+TEST(Road, EveryKindOfSignInReachesTheGate) {
+    struct Case {
+        Settings settings;
+        const char* button;  // none: the channel knows the player
+    };
+    for (const Case& one :
+         {Case{{.LOGIN_TYPE = 2, .SERVER_TYPE = 2}, nullptr},
+          Case{{.LOGIN_TYPE = 3, .SERVER_TYPE = 3}, "hvBtn"}, Case{{.LOGIN_TYPE = 4}, "loginBtn"},
+          Case{{.USE_SDK = true, .LOGIN_TYPE = 4}, "loginBtn"}}) {
+        SCOPED_TRACE(one.settings.LOGIN_TYPE);
+        WholeGame game(one.settings);
+        game.tap("btn_close");
+        if (one.button) game.tap(one.button);
+        game.waitForWidget("btn_set");
+        game.tap("loginBtn");
+        game.tap("createBtn");
+        waitForHome(game);
+        EXPECT_EQ(game.session().model.playerData.level, 1);
+    }
 }
