@@ -14,14 +14,13 @@ constexpr float foldTime = 0.4f, unfoldTime = 0.3f;
 constexpr int giftTag = 778;
 constexpr Seconds giftLasts = 3600;
 
-// The box stands in the middle, 270 below the centre; its lid hangs 59 above its foot.
-static Vec2 footOfBox() { return screenCenter() + Vec2{0, -270}; }
+// The box stands in the middle, below the names at the players' feet; its lid hangs 59 above its foot.
+static Vec2 footOfBox() { return screenCenter() + Vec2{0, -345}; }
 static Vec2 lidOfBox() { return footOfBox() + Vec2{0, 59}; }
 static Vec2 giftPlace() { return lidOfBox() + Vec2{0, -20}; }
 
-TreasureBox::TreasureBox(Session& session, Node& names)
+TreasureBox::TreasureBox(Session& session)
     : session(session),
-      names(names),
       iv_box_close(add(make<Image>("ui/ui_res/box0.png"))),
       animBox(add(session.armatures.create(GameConst::BOX_ANIMATION))),
       inviteButton(
@@ -54,17 +53,11 @@ Button& TreasureBox::addButton(const char* name, const char* normal, float x, st
 void TreasureBox::unfoldButtons() {
     unfold(inviteButton, unfoldTime);
     unfold(destroyButton, unfoldTime);
-    showNames();
 }
 
 void TreasureBox::foldButtons() {
     fold(inviteButton, foldTime);
     fold(destroyButton, foldTime);
-    showNames();
-}
-
-void TreasureBox::showNames() {
-    names.setVisible(!inviteButton.takesTouches() && !front->childByTag(giftTag));
 }
 
 void TreasureBox::showBox(bool there) {
@@ -104,7 +97,6 @@ void TreasureBox::updateGift() {
     Node* shown = front->childByTag(giftTag);
     if (shown && !lies) {
         shown->removeFromParent();
-        showNames();
     }
     if (shown || !lies) return;
     Image& gift =
@@ -112,7 +104,6 @@ void TreasureBox::updateGift() {
     gift.name = "gift";
     gift.setPosition(giftPlace());
     onPress(gift, 0.9f, [this] { takeGift(); });
-    showNames();
 }
 
 void TreasureBox::takeGift() {

@@ -8,8 +8,7 @@
 // destroy it. Beside it lies what a visitor has left, for an hour.
 class TreasureBox : public Node {
 public:
-    // What lies before the names of the figures hides them meanwhile.
-    TreasureBox(Session& session, Node& names);
+    explicit TreasureBox(Session& session);
 
     // Follows the player's record.
     void switchBoxStatus();
@@ -27,10 +26,7 @@ private:
     void updateGift();
     void takeGift();
 
-    void showNames();
-
     Session& session;
-    Node& names;
     Image& iv_box_close;
     Armature& animBox;
     Button& inviteButton;
