@@ -94,13 +94,10 @@ void TreasureBox::destroy() {
 void TreasureBox::updateGift() {
     const PlayerData& player = session.model.playerData;
     const bool lies = player.itm > 0 && session.model.now() - player.iti < giftLasts;
-    Node* shown = front->childByTag(giftTag);
-    if (shown && !lies) {
-        shown->removeFromParent();
-    }
+    Node* shown = childByTag(giftTag);
+    if (shown && !lies) shown->removeFromParent();
     if (shown || !lies) return;
-    Image& gift =
-        front->add(make<Image>(looseIcon({Reward::item, player.amt, player.itm}, session)), 0, giftTag);
+    Image& gift = add(make<Image>(looseIcon({Reward::item, player.amt, player.itm}, session)), 1, giftTag);
     gift.name = "gift";
     gift.setPosition(giftPlace());
     onPress(gift, 0.9f, [this] { takeGift(); });
@@ -112,7 +109,7 @@ void TreasureBox::takeGift() {
     const Reward what{Reward::item, player.amt, player.itm};
     const FrameItem::Giver giver{player.oid, player.onm, player.oimg, player.osex};
     const auto taken = [this, what, giver](const Reply&) {
-        if (Node* lying = front->childByTag(giftTag)) lying->removeFromParent();
+        if (Node* lying = childByTag(giftTag)) lying->removeFromParent();
         Image& gift = front->add(make<Image>(looseIcon(what, session)), 1);
         gift.setPosition(giftPlace());
         gift.run(

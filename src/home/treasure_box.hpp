@@ -14,7 +14,7 @@ public:
     void switchBoxStatus();
     void foldButtons();
 
-    // What can be taken and tapped, for the home to put before everything on the ground.
+    // The buttons, for the home to put before everything on the ground.
     const NodeRef front = make<Node>();
 
 private:
