@@ -17,6 +17,8 @@ class GuideManager {
 public:
     explicit GuideManager(Session& session) : session(session) {}
 
+    // Works out where the signed-in player stands. Without the guide's own scene nobody is in the guide.
+    void initGuideData();
     bool inGuide() const;
     int curStep() const;
 

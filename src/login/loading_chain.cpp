@@ -71,6 +71,7 @@ void LoadingChain::enterGame() {
     engine().bridge->initUpAvatarConfig(smallPicture, bigPicture, identity.playerId,
                                         session.model.playerData.imgServer + "upImg.do", identity.sessionKey);
     reportPlayer(session, PlayerNews::entered);
+    session.guide.initGuideData();
     session.model.checkGuide();
 
     constexpr Fade fade{0.3f};

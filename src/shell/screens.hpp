@@ -81,6 +81,7 @@ public:
     }
     bool has(std::string_view name) const { return byName.contains(name); }
     bool has(int panelTag) const { return byTag.contains(panelTag); }
+    bool has(const SceneDoor& door) const { return scenes.contains(door.name); }
 
 private:
     std::map<std::string, std::function<std::shared_ptr<BaseUI>(Session&, const EventArgs&)>, std::less<>>

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/ui/button.hpp"
+#include "shell/doors.hpp"
 #include "support/test_game.hpp"
 
 TEST(GuideManager, CoversTheScreenOnlyWhileTheGuideRuns) {
@@ -37,4 +38,24 @@ TEST(GuideManager, CoversTheScreenOnlyWhileTheGuideRuns) {
     button.removeFromParent();
     game.frames(1);
     EXPECT_FALSE(guide.guideNode(NodeName::HOME_PET_BTN));
+}
+
+TEST(GuideManager, BeginsWhereThePlayerLeftOff) {
+    Screens screens;
+    screens.add<GameScene>(Doors::GuideScene);
+    TestGame game(screens);
+    const auto stepAfter = [&](int step) {
+        game.session.model.playerData.step = step;
+        game.session.guide.initGuideData();
+        return game.session.guide.inGuide() ? game.session.guide.curStep() : -1;
+    };
+    EXPECT_EQ(stepAfter(3), 3);
+    EXPECT_EQ(stepAfter(6), 10);
+    EXPECT_EQ(stepAfter(13), 80);
+    EXPECT_EQ(stepAfter(14), -1);
+    game.session.model.playerData.playerId = "7";
+    game.engine.keys.setInteger("guideStep", 4);
+    EXPECT_EQ(stepAfter(3), 3);  // another player's
+    game.engine.keys.setString("playerId", "7");
+    EXPECT_EQ(stepAfter(3), 4);
 }
