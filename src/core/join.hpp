@@ -21,7 +21,8 @@ public:
     // To be called at the end of a part, with whatever values the caller has to tell.
     class Part {
     public:
-        explicit Part(std::shared_ptr<void> rest) : hold(std::make_shared<std::shared_ptr<void>>(rest)) {}
+        explicit Part(std::shared_ptr<void> rest)
+            : hold(std::make_shared<std::shared_ptr<void>>(std::move(rest))) {}
         void operator()(auto&&...) const { hold->reset(); }
 
     private:
