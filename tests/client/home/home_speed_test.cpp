@@ -23,6 +23,7 @@ TEST_F(HomeTest, CostsLittle) {
     };
     show(500);  // every petal has flown
     EXPECT_LE(game.picture().batches.size(), 40u);
+    EXPECT_LE(game.engine.pictures.atlas.bytes(), 150u << 20);
     allocations = 0;
     show(60);
     EXPECT_EQ(allocations, 0);
