@@ -11,7 +11,6 @@
 #include "shell/view_position.hpp"
 #include "support/test_engine.hpp"
 
-
 TEST(Labels, WriteDistancesCostsAndGrowth) {
     TestEngine test(PROJECT_FOLDER);
     TableFaults faults;
@@ -49,7 +48,6 @@ TEST(PetStars, ShowTheirGradeAndWhatWasGivenForFailures) {
     for (const auto& [stars, low, pictures] : cases) {
         std::vector<std::shared_ptr<Image>> images;
         std::vector<Image*> slots;
-        slots.reserve(5);
         for (int i = 0; i < 5; ++i) slots.push_back(images.emplace_back(make<Image>()).get());
         setPetStarImg(stars, slots, true, low);
         for (size_t i = 0; i < 5; ++i)
