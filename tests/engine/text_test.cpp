@@ -77,6 +77,18 @@ TEST(Fonts, NumbersMayComeFromAPicture) {
     }
 }
 
+TEST(RichText, BreaksLinesLikeAnyText) {
+    TestEngine test;
+    RichText line(105);
+    TextStyle style;
+    line.addText("小桃红：", style, white);
+    line.addText("我，\n\n真的", style, white);  // the comma takes its character along
+    std::vector<std::string> pieces;
+    for (const NodeRef& node : line.children()) pieces.push_back(static_cast<Label&>(*node).text());
+    EXPECT_EQ(pieces, (std::vector<std::string>{"小桃红：", "我，", "", "真的"}));
+    EXPECT_NEAR(line.size().height, 4 * line.children()[0]->size().height, 0.01);
+}
+
 TEST(RichText, WrapsTextsPicturesAndNodesInReadingOrder) {
     TestEngine test;
     RichText line(100);

@@ -10,7 +10,7 @@ static bool closes(char32_t character) {
            std::u32string_view::npos;
 }
 
-TextLayout layoutText(Fonts& fonts, std::string_view text, const TextStyle& style) {
+TextLayout layoutText(Fonts& fonts, std::string_view text, const TextStyle& style, float filled) {
     struct Line {
         size_t first, end;
         float width;
@@ -20,7 +20,7 @@ TextLayout layoutText(Fonts& fonts, std::string_view text, const TextStyle& styl
     std::vector<float> advances;
     std::vector<Line> lines;
     size_t lineStart = 0, wordStart = 0;
-    float width = 0, wordWidth = 0;
+    float width = filled, wordWidth = 0;
     const auto endLine = [&](size_t end, float lineWidth) { lines.push_back({lineStart, end, lineWidth}); };
 
     while (!text.empty()) {
@@ -41,9 +41,10 @@ TextLayout layoutText(Fonts& fonts, std::string_view text, const TextStyle& styl
             wordStart = index;
             wordWidth = 0;
         }
-        if (style.wrapWidth > 0 && width + advance > style.wrapWidth + 0.01f && index > lineStart &&
+        const auto holdsSome = [&](size_t end) { return end > lineStart || (lines.empty() && filled > 0); };
+        if (style.wrapWidth > 0 && width + advance > style.wrapWidth + 0.01f && holdsSome(index) &&
             character != ' ') {
-            if (wordStart > lineStart) {  // the whole word goes to the next line
+            if (holdsSome(wordStart)) {  // the whole word goes to the next line
                 endLine(wordStart, width - wordWidth);
                 lineStart = wordStart;
                 width = wordWidth;
@@ -54,7 +55,7 @@ TextLayout layoutText(Fonts& fonts, std::string_view text, const TextStyle& styl
                 width = wordWidth = 0;
             }
         }
-        layout.letters.push_back({character, {}});
+        layout.letters.push_back({character, {}, 0});
         advances.push_back(advance);
         width += advance;
         wordWidth += advance;
@@ -65,15 +66,17 @@ TextLayout layoutText(Fonts& fonts, std::string_view text, const TextStyle& styl
     const float ascent = font.ascent(style.size), height = ascent + font.descent(style.size);
     const float room = style.wrapWidth > 0 ? std::max(style.wrapWidth, layout.size.width) : layout.size.width;
     float y = ascent;
-    for (const Line& line : lines) {
+    for (int number = 0; const Line& line : lines) {
         float x = style.align == Align::left     ? 0
                   : style.align == Align::center ? (room - line.width) / 2
                                                  : room - line.width;
         for (size_t i = line.first; i < line.end; ++i) {
             layout.letters[i].pen = {x, y};
+            layout.letters[i].line = number;
             x += advances[i];
         }
         y += height + style.lineSpacing;
+        ++number;
     }
     layout.lines = int(lines.size());
     layout.size.height = float(lines.size()) * (height + style.lineSpacing) - style.lineSpacing;

@@ -23,10 +23,12 @@ struct TextLayout {
     struct Letter {
         char32_t character;
         Vec2 pen;  // on the base line, from the upper left corner of the text, y downwards
+        int line;
     };
     std::vector<Letter> letters;
     Size size;
     int lines = 0;
 };
 
-TextLayout layoutText(Fonts& fonts, std::string_view text, const TextStyle& style);
+// `filled` is the part of the first line that something else takes.
+TextLayout layoutText(Fonts& fonts, std::string_view text, const TextStyle& style, float filled = 0);

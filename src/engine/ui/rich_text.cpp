@@ -67,32 +67,27 @@ void RichText::arrange() {
             put(element.node);
             continue;
         }
-        // The text is cut where a line is full or ends by itself.
-        std::string piece;
-        float width = 0;
-        Font& font = engine().fonts.get(element.style.font);
-        const auto flush = [&] {
-            if (piece.empty()) return;
-            auto label = make<Label>(piece, element.style.size, element.color);
-            label->setFont(element.style.font);
-            if (element.style.outline > 0) label->setOutline(black, element.style.outline);
-            put(std::move(label));
-            piece.clear();
-            width = 0;
-        };
-        for (std::string_view rest = element.text; !rest.empty();) {
-            const char32_t character = UTF8::next(rest);
-            const float advance = character == '\n' ? 0 : font.advance(character, element.style.size);
-            if (character == '\n' || (wrapWidth > 0 && x + width + advance > wrapWidth && x + width > 0)) {
-                flush();
+        // A label for each line that the text fills.
+        TextStyle style = element.style;
+        style.wrapWidth = wrapWidth;
+        style.align = Align::left;
+        const TextLayout text = layoutText(engine().fonts, element.text, style, x);
+        auto letter = text.letters.begin();
+        for (int number = 0; number < text.lines; ++number) {
+            std::string piece;
+            for (; letter != text.letters.end() && letter->line == number; ++letter)
+                UTF8::append(piece, letter->character);
+            if (number > 0) {
                 lines.emplace_back();
                 x = 0;
-                if (character == '\n') continue;
             }
-            UTF8::append(piece, character);
-            width += advance;
+            const bool ends = number + 1 == text.lines;
+            if (piece.empty() && (ends || x > 0)) continue;  // else an empty line keeps its height
+            auto label = make<Label>(piece, style.size, element.color);
+            label->setFont(style.font);
+            if (style.outline > 0) label->setOutline(black, style.outline);
+            put(std::move(label));
         }
-        flush();
     }
 
     std::vector<float> heights;
