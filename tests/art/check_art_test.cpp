@@ -38,7 +38,7 @@ protected:
         record.noteProgram();
         record.save();
     }
-    ~CheckArt() override { std::filesystem::current_path(PROJECT_FOLDER); }
+    ~CheckArt() override { std::filesystem::current_path(before); }
 
     static void write(const std::filesystem::path& path, const std::string& text) {
         std::filesystem::create_directories(path.parent_path());
@@ -55,6 +55,7 @@ protected:
         return lines;
     }
 
+    const std::filesystem::path before = std::filesystem::current_path();
     const TemporaryFolder project;
 };
 
