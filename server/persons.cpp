@@ -19,8 +19,6 @@ static int distance(const PlayerState& one, const PlayerState& other) {
     return int(std::hypot(north, east));
 }
 
-static int pictureOf(const PlayerData& data) { return data.imgs.empty() ? data.img : data.imgs.front(); }
-
 Json personOf(World&, const Player& viewer, const Player& other) {
     const PlayerData& data = other.data;
     Person person{.playerId = data.playerId,

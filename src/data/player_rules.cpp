@@ -10,59 +10,71 @@ WornDress checkDressId(const PlayerData& player, Seconds now) {
     return {player.dressId, false};
 }
 
+int pictureOf(const PlayerData& player) { return player.imgs.empty() ? player.img : player.imgs.front(); }
+
 // In the order in which equipment numbers them.
-constexpr double PlayerData::*stats[] = {&PlayerData::attack, &PlayerData::hp, &PlayerData::speed,
-                                         &PlayerData::fury, &PlayerData::crit};
+constexpr double PlayerValues::*stats[] = {&PlayerValues::attack, &PlayerValues::hp, &PlayerValues::speed,
+                                           &PlayerValues::fury, &PlayerValues::crit};
 
 // Adds a share of what a level, realm or meridian gives.
-static void add(PlayerData& player, const auto& row, double share = 1) {
-    player.attack += row.attack * share;
-    player.hp += row.hp * share;
-    player.speed += row.speed * share;
-    player.fury += row.fury * share;
-    player.crit += row.crit / 100.0 * share;
+static void add(PlayerValues& values, const auto& row, double share = 1) {
+    values.attack += row.attack * share;
+    values.hp += row.hp * share;
+    values.speed += row.speed * share;
+    values.fury += row.fury * share;
+    values.crit += row.crit / 100.0 * share;
 }
 
-static void addEquipment(PlayerData& player, Item& item, const PlayerLevelRow& level, const Tables& tables) {
+static void addEquipment(PlayerValues& values, Item item, const PlayerLevelRow& level, const Tables& tables) {
     item.row = tables.item.getVarById(item.tid);
     if (const auto main = getEquipAttributeAndImprove(item, tables.improve))
-        player.*stats[main->stat - 1] += main->total();
+        values.*stats[main->stat - 1] += main->total();
     for (const auto& [row, value] : parseEquipNature(item.ext, tables.wash)) {
         if (row->type >= 1 && row->type <= 5)
-            player.*stats[row->type - 1] += value;
+            values.*stats[row->type - 1] += value;
         else if (row->type == 11)
-            player.attack += std::floor(value * level.attack / 100);
+            values.attack += std::floor(value * level.attack / 100);
         else if (row->type == 12)
-            player.hp += std::floor(value * level.hp / 100);
+            values.hp += std::floor(value * level.hp / 100);
     }
+}
+
+PlayerValues getPlayerValues(const PlayerData& player, const Tables& tables, Seconds now) {
+    PlayerValues values;
+    const PlayerLevelRow* known = tables.playerLevel.getVarByIndex(player.level);
+    const PlayerLevelRow level = known ? *known : PlayerLevelRow();
+    add(values, level);
+
+    if (const ItemRow* dress = tables.item.getVarById(checkDressId(player, now).dressId)) {
+        values.attack += std::max(dress->attack, 0);
+        values.hp += std::max(dress->hp, 0);
+        values.speed += std::max(dress->speed, 0);
+        values.fury += std::max(dress->fury, 0);
+        values.crit += std::max(dress->crit, 0);  // of a dress in whole percent
+    }
+    if (const ArmRow* arm = tables.arm.getVarByLevel(player.armLevel))
+        values.attack += double(arm->attack) + player.armGrow;
+
+    for (const RealmRow* realm : tables.realm.all())
+        if (realm->id <= player.realm) add(values, *realm);
+    for (const PulseRow* pulse : tables.pulse.all()) {
+        if (pulse->id <= player.pulseId)
+            add(values, *pulse);
+        else if (pulse->id - 1 == player.pulseId && player.pulseValue > 0 && pulse->value > 0)
+            add(values, *pulse, double(player.pulseValue) / pulse->value);
+    }
+    for (const Item& item : player.equipments) addEquipment(values, item, level, tables);
+    return values;
 }
 
 void computeProperty(PlayerData& player, const Tables& tables, Seconds now) {
-    for (const auto stat : stats) player.*stat = 0;
-
-    const PlayerLevelRow* known = tables.playerLevel.getVarByIndex(player.level);
-    const PlayerLevelRow level = known ? *known : PlayerLevelRow();
-    add(player, level);
-
-    if (const ItemRow* dress = tables.item.getVarById(checkDressId(player, now).dressId)) {
-        player.attack += std::max(dress->attack, 0);
-        player.hp += std::max(dress->hp, 0);
-        player.speed += std::max(dress->speed, 0);
-        player.fury += std::max(dress->fury, 0);
-        player.crit += std::max(dress->crit, 0);  // of a dress in whole percent
-    }
-    if (const ArmRow* arm = tables.arm.getVarByLevel(player.armLevel))
-        player.attack += double(arm->attack) + player.armGrow;
-
-    for (const RealmRow* realm : tables.realm.all())
-        if (realm->id <= player.realm) add(player, *realm);
-    for (const PulseRow* pulse : tables.pulse.all()) {
-        if (pulse->id <= player.pulseId)
-            add(player, *pulse);
-        else if (pulse->id - 1 == player.pulseId && player.pulseValue > 0 && pulse->value > 0)
-            add(player, *pulse, double(player.pulseValue) / pulse->value);
-    }
-    for (Item& item : player.equipments) addEquipment(player, item, level, tables);
+    for (Item& item : player.equipments) item.row = tables.item.getVarById(item.tid);
+    const PlayerValues values = getPlayerValues(player, tables, now);
+    player.hp = values.hp;
+    player.attack = values.attack;
+    player.speed = values.speed;
+    player.fury = values.fury;
+    player.crit = values.crit;
 }
 
 int getMaxEnergy(const PlayerData& player, const ConfigVip& vip) {

@@ -11,7 +11,20 @@ struct WornDress {
 };
 WornDress checkDressId(const PlayerData& player, Seconds now);
 
-// Sets hit points, attack, speed, fury and crit. What the tables lack adds nothing.
+// The number of the shown picture; 0: none.
+int pictureOf(const PlayerData& player);
+
+// How strong a player is.
+struct PlayerValues {
+    double hp = 0;
+    double attack = 0;
+    double speed = 0;
+    double fury = 0;  // anger gained in a turn
+    double crit = 0;  // in percent
+};
+// From level, dress, weapon, realm, meridians and equipment. What the tables lack adds nothing.
+PlayerValues getPlayerValues(const PlayerData& player, const Tables& tables, Seconds now);
+// Notes them in the record.
 void computeProperty(PlayerData& player, const Tables& tables, Seconds now);
 
 int getMaxEnergy(const PlayerData& player, const ConfigVip& vip);

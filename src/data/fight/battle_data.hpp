@@ -6,19 +6,18 @@
 #include <utility>
 #include <vector>
 
-// The records of a fight, the same for those that this device works out (FightRules) and those that the
-// server sends (FightReport). Both are a Fight, and whoever shows one needs to know no more than this file:
+// The records of a fight. They are the same whether this device works it out (FightRules) or the server has
+// sent it (FightReport): both are a Fight, and whoever shows one needs no more than this file.
 //
-//     for (const Fighter& fighter : fight.data.fighters) …   // a figure at its side and column, full bars
-//     while (const auto attack = fight.getNextRoundData()) {
-//         show(attack->effects);                             // all at once
-//         show(attack->strikes() …, attack->targets);        // in order, those of a strike at once
-//         refresh(fight.data.fighters);                      // bars, anger and icons as they are after the
-//         turn
+//     for (const Fighter& fighter : fight.data.fighters) …  // a figure at its side and column, with full
+//     bars while (const auto attack = fight.getNextRoundData()) {
+//         … attack->effects, all at once
+//         … attack->targets: the actor goes to the first and strikes `strikes()` times
+//         … fight.data.fighters: the bars, anger and icons that are to be seen when the turn is over
 //     }
-//     end(fight.winner());
+//     … fight.winner()
 //
-// A turn is worked out when it is asked for, so `fight.data` is always what is to be seen at its end.
+// A turn is worked out when it is asked for. A figure whose fighter is alive again stands up.
 
 enum FighterType { PLAYER_FIGHTER = 1, MONSTER_FIGHTER, PET_FIGHTER };
 enum FightSide { OWN_SIDE = 1, ENEMY_SIDE };  // the lower half of the screen, the upper half
@@ -36,12 +35,14 @@ struct Fighter {
     int id = 0;  // unique in the fight
     std::string name;
     int type = PLAYER_FIGHTER;
+    int roleId = 0;  // of ConfigPet or ConfigMonster
     int side = OWN_SIDE;
     int pos = 2;  // column: 1 left, 2 centre, 3 right
     int sex = 0;  // of players
     int level = 0;
     int grow = 0;        // of pets: colours the name
-    std::string avatar;  // the armature of the figure, "back_…" or "…_back" when seen from behind
+    std::string avatar;  // the armature of the figure: "front_nan_…" of a player, "…_front" of others
+    std::string weapon;  // of players: the armature whose part "weapon" the figure holds
     bool color = false;  // the figure is drawn with these shifts
     double hue = 0;
     double saturation = 0;
@@ -125,6 +126,20 @@ struct BattlePlayer {
     int level = 0;
     int realm = 0;    // below 1: none
     int pulseId = 0;  // below 1: none
+    int dressId = 0;
+    int armLevel = 0;
+
+    static void fields(auto&& field) {
+        field("playerId", &BattlePlayer::playerId);
+        field("name", &BattlePlayer::name);
+        field("img", &BattlePlayer::img);
+        field("sex", &BattlePlayer::sex);
+        field("level", &BattlePlayer::level);
+        field("jj", &BattlePlayer::realm);
+        field("pulseId", &BattlePlayer::pulseId);
+        field("dressId", &BattlePlayer::dressId);
+        field("armLevel", &BattlePlayer::armLevel);
+    }
 };
 
 // Who fights whom, and how everybody is.

@@ -4,13 +4,13 @@
 #include "core/json.hpp"
 #include "data/fight/battle_data.hpp"
 
-// Fights that the server has worked out travel as a report, the `fi` of a reply.
+// What the server has fought out reaches the client as a report, the field `fi` of a reply.
 
-// Fights the fight to its end and writes it down for the own side's player.
+// Fights a fight to its end and writes it down, as the player of the own side sees it.
 Json writeFightReport(Fight& fight);
 
-// A report, played back. What it names that doesn't exist is left out, and without a result the fight counts
-// as lost: it always ends.
+// Plays a report back. Fighters and skills that don't exist are passed over, and a report without a result
+// counts as lost: every one comes to its end.
 class FightReport final : public Fight {
 public:
     FightReport(const Json& report, const Tables& tables);
@@ -19,11 +19,30 @@ public:
     int winner() const override;
 
 private:
+    // How a fighter is after a round.
+    struct State {
+        int id;
+        double hp;
+        std::vector<FightBuff> buff;
+    };
     struct Turn {
         FightAttack attack;
-        std::vector<Fighter> after;
+        std::vector<State> after;
     };
+
+    void readSide(const Json& json);
+    void readRole(const Json& json, int side, int pos);
+    void readRound(const Json& round);
+    void readEffects(const Json& round, size_t first);
+    void relive(const Json& revived, int skill, size_t first);
+    std::optional<FightAttack> readAction(const Json& json) const;
+    std::optional<FightTarget> readHit(const Json& json, const Fighter& actor) const;
+    bool hasSkill(const Fighter& fighter, int skill) const;
+    bool isKind(int petSkill, int kind) const;
+    void apply(FightAttack& attack);
+
+    const Tables& tables;
     std::vector<Turn> turns;
     size_t next = 0;
-    int result = ENEMY_SIDE;
+    bool isWon = false;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <utility>
 
 #include "config/tables.hpp"
 #include "core/random.hpp"
@@ -17,7 +18,7 @@ inline Draw drawFrom(Random& random) {
 //     FightRules fight(storyBattle(player, stage, tables, now), tables, drawFrom(random));
 class FightRules final : public Fight {
 public:
-    // Who gets up after that many turns is tired enough to count as beaten.
+    // A fight that heals faster than it hurts counts as lost after so many turns.
     static constexpr int mostTurns = 10000;
 
     FightRules(BattleData data, const Tables& tables, Draw draw);
@@ -25,25 +26,28 @@ public:
     std::optional<FightAttack> getNextRoundData() override;
     int winner() const override;
 
-    // The own player casts this skill of ConfigSkill in his next turn, and pays its anger now; with too
+    // The own player casts this skill of ConfigSkill in the next turn, and pays its anger now; with too
     // little of it nothing happens. False when an earlier one still waits.
     bool setCastSkill(int skill);
 
 private:
-    struct Blow;
-
-    void preWar(FightAttack& first);
+    void preWar(std::vector<FightEffect>& effects);
     Fighter* nextFighter();
-    int chooseSkill(Fighter& player);
-    void getTargets(Fighter& actor, FightAttack& attack);
-    void strikeAsPlayer(Fighter& actor, Fighter& target, const Blow& blow, FightAttack& attack);
-    void strikeAsPet(Fighter& actor, Fighter& target, double hurt, FightAttack& attack);
-    void hit(Fighter& actor, Fighter& target, FightTarget& record, int luck);
+    const SkillRow* chooseSkill(Fighter& player);
+    double rollHurt(const Fighter& actor);
+    void actAsPlayer(Fighter& actor, const SkillRow* skill, FightAttack& attack);
+    void actAsPet(Fighter& actor, FightAttack& attack);
+    void hit(Fighter& actor, Fighter& target, FightTarget& record, bool isLucky);
     void fall(Fighter& target, FightTarget& record);
+
+    Fighter* fighterAt(int side, int pos);
+    // Calls `use` with the row of each pet skill of a fighter.
+    void eachSkill(const Fighter& fighter, auto use) const;
 
     const Tables& tables;
     Draw draw;
-    size_t roundIndex = 0;  // in the fighters, who are sorted by speed
+    size_t roundIndex = 0;  // the next one to act, by speed
     int turns = 0;
+    double addAttack = 0;  // of the present turn, from buffs
     int waitingSkill = 0;
 };

@@ -1,0 +1,327 @@
+#include <gmock/gmock.h>
+
+#include <deque>
+#include <nlohmann/json.hpp>
+
+#include "data/fight/fight_report.hpp"
+#include "data/fight/fight_rules.hpp"
+#include "data/fight/fighters.hpp"
+#include "support/device.hpp"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// Rows of the pet skills, by kind and level.
+int petSkill(GameConst::PetSkill kind, int level = 4) { return 10000 + (kind - 1) * 4 + level; }
+constexpr int thunder = 11010, healing = 12005;  // 125 percent to all enemies, 100 percent for the own side
+
+// Chance that does as it is told.
+Draw draws(std::deque<int> numbers) {
+    return [numbers = std::move(numbers)](int first, int last) mutable {
+        EXPECT_FALSE(numbers.empty()) << "a draw from " << first << " to " << last;
+        if (numbers.empty()) return last;
+        const int number = numbers.front();
+        numbers.pop_front();
+        EXPECT_TRUE(first <= number && number <= last) << number << " of " << first << " to " << last;
+        return number;
+    };
+}
+
+Fighter fighter(int side, int pos, int type, std::vector<int> skills = {}) {
+    return {.id = side * 10 + pos,
+            .type = type,
+            .side = side,
+            .pos = pos,
+            .maxHp = 1000,
+            .hp = 1000,
+            .attack = 100,
+            .speed = side == OWN_SIDE ? 200.0 : 100.0,
+            .crit = 10,
+            .fury = 10,
+            .skills = std::move(skills)};
+}
+
+FightRules fight(std::vector<Fighter> fighters, std::deque<int> numbers) {
+    BattleData data;
+    data.fighters = std::move(fighters);
+    return {std::move(data), gameTables(), draws(std::move(numbers))};
+}
+
+TEST(FightRules, APlayersBlowLiesWithinAFifthOfTheAttack) {
+    struct Case {
+        std::deque<int> numbers;
+        double hurt;
+    };
+    for (const auto& [numbers, hurt] : {Case{{20, 51, 11}, -120}, Case{{20, 50, 11}, -80},
+                                        Case{{7, 100, 10}, -214}, Case{{1, 1, 100}, -99}}) {
+        FightRules rules = fight({fighter(1, 2, PLAYER_FIGHTER), fighter(2, 2, PLAYER_FIGHTER)}, numbers);
+        const auto attack = rules.getNextRoundData();
+        EXPECT_EQ(attack->targets[0].hurt, hurt);
+        EXPECT_EQ(attack->targets[0].hp, 1000 + hurt);
+        EXPECT_EQ(attack->anger, 10);
+    }
+}
+
+TEST(FightRules, EverybodyReachesForTheNearest) {
+    struct Case {
+        int pos;
+        std::vector<int> standing;
+        int hit;
+    };
+    for (const auto& [pos, standing, hit] : {Case{1, {1, 2, 3}, 1}, Case{1, {2, 3}, 2}, Case{2, {1, 2, 3}, 2},
+                                             Case{2, {1, 3}, 1}, Case{3, {1, 2}, 1}, Case{3, {2, 3}, 3}}) {
+        std::vector<Fighter> fighters{fighter(1, pos, MONSTER_FIGHTER)};
+        for (const int place : standing) fighters.push_back(fighter(2, place, MONSTER_FIGHTER));
+        FightRules rules = fight(std::move(fighters), {1, 1, 10000});
+        EXPECT_EQ(rules.getNextRoundData()->targets[0].id, 20 + hit) << pos;
+    }
+}
+
+TEST(FightRules, AChosenSkillCostsAngerOnceAndIsCastInTheNextTurn) {
+    Fighter own = fighter(1, 2, PLAYER_FIGHTER), friendly = fighter(1, 1, PET_FIGHTER);
+    own.anger = 55;
+    friendly.hp = 950;
+    own.hp = 300;
+    friendly.speed = 1;
+    FightRules rules = fight({own, friendly, fighter(2, 1, MONSTER_FIGHTER), fighter(2, 2, MONSTER_FIGHTER),
+                              fighter(2, 3, MONSTER_FIGHTER)},
+                             {7, 60, 1, 1, 10000, 1, 1, 10000, 1, 1, 10000, 1, 1, 10000, 7, 60});
+    EXPECT_TRUE(rules.setCastSkill(thunder));
+    EXPECT_FALSE(rules.setCastSkill(healing));  // one waits
+    EXPECT_EQ(rules.data.getPlayerById(12)->anger, 35);
+
+    auto attack = rules.getNextRoundData();
+    EXPECT_EQ(attack->skill, thunder);
+    EXPECT_EQ(attack->anger, 35);
+    EXPECT_EQ(attack->strikes(), 1);
+    ASSERT_EQ(attack->targets.size(), 3u);
+    EXPECT_EQ(attack->targets[0].id, 22);
+    for (const FightTarget& target : attack->targets) EXPECT_EQ(target.hurt, -134);  // 107 x 1.25, rounded up
+
+    EXPECT_TRUE(rules.setCastSkill(healing));
+    for (int i = 0; i < 4; ++i) attack = rules.getNextRoundData();
+    attack = rules.getNextRoundData();
+    EXPECT_EQ(attack->skill, healing);
+    EXPECT_EQ(attack->anger, 5);
+    ASSERT_EQ(attack->targets.size(), 2u);
+    EXPECT_EQ(attack->targets[0].hurt, 107);
+    EXPECT_EQ(attack->targets[1].hp, 950 - 2 * 99 + 107);
+
+    EXPECT_TRUE(rules.setCastSkill(healing));  // too little anger is left: nothing waits
+    EXPECT_TRUE(rules.setCastSkill(thunder));
+}
+
+// One pet hits another, with all three draws of the blow itself given: 100 damage less 1.
+struct PetFight {
+    std::vector<int> skills;  // of the one who hits
+    std::vector<int> targetSkills;
+    std::deque<int> numbers;  // what is drawn after the roll
+    double hp = 1000;         // of the target
+
+    FightAttack turn() {
+        Fighter target = fighter(2, 1, PET_FIGHTER, targetSkills);
+        target.hp = hp;
+        numbers.push_front(1);
+        numbers.push_front(1);
+        rules.emplace(
+            fight({fighter(1, 1, PET_FIGHTER, skills), target, fighter(2, 2, PET_FIGHTER)}, numbers));
+        return *rules->getNextRoundData();
+    }
+    const Fighter& actor() { return *rules->data.getPlayerById(11); }
+    const Fighter& target() { return *rules->data.getPlayerById(21); }
+    std::optional<FightRules> rules;
+};
+
+using namespace GameConst;
+
+TEST(FightRules, LuckWardsOffOneThingMoreWithEachLevel) {
+    const int frightens = petSkill(PET_SKIL_LIAOYAKONGHE), pursues = petSkill(PET_SKIL_CHENGSHENGZHUIJI);
+    for (int luck = 0; luck <= 4; ++luck) {
+        const std::vector<int> lucky =
+            luck ? std::vector{petSkill(PET_SKIL_XINGYUN, luck)} : std::vector<int>();
+        PetFight fright{{frightens}, lucky, luck < 1 ? std::deque{10000, 1} : std::deque{10000}};
+        EXPECT_EQ(fright.turn().skill, luck < 1 ? frightens : 0) << luck;
+        EXPECT_EQ(fright.target().buff.size(), luck < 1 ? 1u : 0u);
+        PetFight pursuit{{pursues}, lucky, luck < 3 ? std::deque{10000, 1} : std::deque{10000}};
+        EXPECT_EQ(pursuit.turn().strikes(), luck < 3 ? 2 : 1) << luck;
+        EXPECT_EQ(pursuit.target().hp, luck < 3 ? 1000 - 2 * 99 : 1000 - 99);
+        EXPECT_EQ((PetFight{{}, lucky, {1000}}.turn().targets[0].hurt), luck < 4 ? -198 : -99) << luck;
+    }
+    // Both come up: one of them happens.
+    EXPECT_EQ((PetFight{{frightens, pursues}, {}, {10000, 1, 1, 4999}}.turn().skill), frightens);
+    EXPECT_EQ((PetFight{{frightens, pursues}, {}, {10000, 1, 1, 5000}}.turn().skill), pursues);
+}
+
+TEST(FightRules, AFrightenedFighterLosesATurnAndHisRoarRunsOn) {
+    const int roar = petSkill(PET_SKIL_SHIXUEPAOXIAO, 1), frightens = petSkill(PET_SKIL_LIAOYAKONGHE);
+    FightRules rules = fight({fighter(1, 2, PET_FIGHTER, {frightens}), fighter(2, 2, PET_FIGHTER, {roar})},
+                             {1, 1, 10000, 1, /* again */ 1, 1, 10000, 10000, /* answers */ 1, 1, 10000,
+                              /* and on */ 1, 1, 10000, 10000, 1, 1, 10000});
+    const auto first = rules.getNextRoundData();
+    EXPECT_THAT(first->effects, ElementsAre(FightEffect{22, roar, {22}}));
+    EXPECT_EQ(rules.data.getPlayerById(22)->buff.size(), 2u);
+    EXPECT_EQ(rules.getNextRoundData()->id, 12);
+    const auto answer = rules.getNextRoundData();
+    EXPECT_EQ(answer->id, 22);
+    EXPECT_EQ(answer->targets[0].hurt, -103);  // 105 less 1 percent
+    rules.getNextRoundData();
+    EXPECT_EQ(rules.getNextRoundData()->targets[0].hurt, -99);
+}
+
+TEST(FightRules, PetsComeBackOnceAndThenGiveTheirBlood) {
+    const int relives = petSkill(PET_SKIL_QISIHUISHENG, 1), sacrifices = petSkill(PET_SKIL_XISHENG, 1);
+    const int pursues = petSkill(PET_SKIL_CHENGSHENGZHUIJI);
+    PetFight fight{{pursues}, {relives, sacrifices}, {1, 1}, 50};
+    const FightAttack attack = fight.turn();
+    ASSERT_EQ(attack.targets.size(), 2u);
+    EXPECT_EQ(attack.targets[0].hp, 0);
+    EXPECT_EQ(attack.targets[0].reliveSkill, relives);
+    EXPECT_EQ(attack.targets[0].reliveHp, 100);
+    EXPECT_EQ(attack.targets[1].hp, 0);  // 198 twice
+    EXPECT_EQ(attack.targets[1].reliveSkill, 0);
+    EXPECT_THAT(attack.targets[1].bloods, ElementsAre(FightBlood{22, 50, 1000}));
+}
+
+TEST(FightRules, ThornsHurtAndLifeStealHeals) {
+    const int thorns = petSkill(PET_SKIL_MIANLICANGDAO), steals = petSkill(PET_SKIL_XIXUE, 2);
+    const int wounded = petSkill(PET_SKIL_YUXUEFENZHAN, 1), luck = petSkill(PET_SKIL_XINGYUN, 2);
+    PetFight fight{{steals}, {thorns, wounded}, {10000}};
+    const FightTarget target = fight.turn().targets[0];
+    EXPECT_EQ(target.reduceHp, 20);  // of 99
+    EXPECT_EQ(target.suckHp, 9);
+    EXPECT_EQ(target.actorHp, 989);
+    EXPECT_EQ(fight.actor().hp, 989);
+    EXPECT_EQ(target.woundedSkill, wounded);
+    EXPECT_EQ((PetFight{{luck}, {thorns}, {10000}}.turn().targets[0].reduceHp), 0);
+}
+
+TEST(FightRules, AFightThatNeverEndsIsLost) {
+    Fighter own = fighter(1, 2, PLAYER_FIGHTER), enemy = fighter(2, 2, PLAYER_FIGHTER);
+    own.attack = enemy.attack = 0;
+    Random random(1);
+    BattleData data;
+    data.fighters = {own, enemy};
+    FightRules rules(std::move(data), gameTables(), drawFrom(random));
+    rules.doSkip();
+    EXPECT_EQ(rules.winner(), ENEMY_SIDE);
+}
+
+// Two players of some level with pets that know everything.
+struct Duel {
+    PlayerData own = player(60, 1), enemy = player(60, 2);
+
+    static PlayerData player(int level, int sex) {
+        PlayerData data;
+        data.playerId = "p" + std::to_string(sex);
+        data.name = "云中客";
+        data.sex = sex;
+        data.level = level;
+        data.armLevel = 20;
+        data.skills = {thunder, healing};
+        data.ski = sex + 1;
+        std::vector<int> first, second;
+        for (int kind = 1; kind <= 13; ++kind)
+            (kind % 2 ? first : second).push_back(petSkill(PetSkill(kind)));
+        data.FRole = {.id = 3, .roleId = 10001, .level = level, .grow = 60, .skills = first};
+        data.SRole = {.id = 4, .roleId = 10002, .level = level, .grow = 60, .skills = second};
+        return data;
+    }
+    FightRules fight(Random& random) const {
+        return {playerBattle(own, enemy, Casts::byItself, gameTables(), Device::noon), gameTables(),
+                drawFrom(random)};
+    }
+};
+
+bool sameState(const BattleData& one, const BattleData& other) {
+    return one.fighters.size() == other.fighters.size() &&
+           std::all_of(one.fighters.begin(), one.fighters.end(), [&](const Fighter& fighter) {
+               const Fighter* twin = other.getPlayerById(fighter.id);
+               return twin && twin->hp == fighter.hp && twin->maxHp == fighter.maxHp &&
+                      twin->name == fighter.name && twin->avatar == fighter.avatar &&
+                      twin->weapon == fighter.weapon && twin->pos == fighter.pos &&
+                      twin->side == fighter.side && twin->type == fighter.type;
+           });
+}
+
+TEST(FightReport, PlaysWhatWasFought) {
+    std::set<int> shown;  // skills
+    for (int seed = 1; seed <= 15; ++seed) {
+        Random random(seed), same(seed), again(seed);
+        FightRules fought = Duel().fight(random), written = Duel().fight(same), skipped = Duel().fight(again);
+        const Json json = parseJson(writeJson(writeFightReport(written)));
+        FightReport report(json, gameTables());
+        FightReport skippedReport(json, gameTables());
+        EXPECT_EQ(report.data.player(ENEMY_SIDE).name, "云中客");
+        EXPECT_EQ(report.data.player(ENEMY_SIDE).sex, 2);
+        ASSERT_TRUE(sameState(report.data, fought.data));
+
+        while (const auto attack = fought.getNextRoundData()) {
+            auto played = report.getNextRoundData();
+            ASSERT_TRUE(played);
+            // A second blow after a revival is told for itself.
+            while (played->targets.size() < attack->targets.size()) {
+                auto rest = report.getNextRoundData();
+                ASSERT_TRUE(rest);
+                ASSERT_EQ(rest->id, attack->id);
+                for (FightTarget& target : rest->targets) {
+                    target.strike = 1;
+                    played->targets.push_back(target);
+                }
+            }
+            ASSERT_TRUE(*played == *attack) << seed;
+            ASSERT_TRUE(sameState(report.data, fought.data)) << seed;
+            shown.insert(attack->skill);
+            for (const FightTarget& target : attack->targets)
+                shown.insert({target.reliveSkill, target.sacrificeSkill, target.woundedSkill});
+        }
+        skipped.doSkip();
+        skippedReport.doSkip();
+        for (const Fight* fight : std::initializer_list<const Fight*>{&report, &skipped, &skippedReport}) {
+            EXPECT_EQ(fight->winner(), fought.winner());
+            EXPECT_TRUE(sameState(fight->data, fought.data));
+        }
+    }
+    EXPECT_GE(shown.size(), 7u);
+}
+
+TEST(FightReport, EndsWhateverItIsMadeOf) {
+    Random random(7);
+    FightRules fought = Duel().fight(random);
+    Json sound = writeFightReport(fought);
+    Json& rounds = sound["fightBoutList"];
+    rounds.erase(rounds.begin() + 5, rounds.end());
+    const auto play = [](const Json& json) {
+        FightReport report(json, gameTables());
+        int turns = 0;
+        while (report.getNextRoundData()) ++turns;
+        return std::pair(turns, report.winner());
+    };
+    const auto [turns, winner] = play(sound);
+    EXPECT_EQ(turns, 5);
+
+    for (const char* text :
+         {"null", "[]", "{}", R"({"result": 1})", R"({"result": "x", "fightBoutList": {"a": 1}})",
+          R"({"allPlayerFightMap": {"1": 5, "2": {"mainRole": []}}, "fightBoutList": [1, [], {}]})"})
+        EXPECT_EQ(play(parseJson(text)).first, 0) << text;
+    EXPECT_EQ(play({{"result", 1}}).second, OWN_SIDE);
+    EXPECT_EQ(play({}).second, ENEMY_SIDE);
+
+    // Every value in turn is replaced by something else.
+    const Json flat = sound.flatten();
+    int step = 0;
+    for (const auto& [path, value] : flat.items()) {
+        if (++step % 3) continue;
+        for (const Json& other : {Json(), Json(-1), Json(99999), Json("x"), Json::array()}) {
+            Json broken = sound;
+            broken[Json::json_pointer(path)] = other;
+            EXPECT_LE(play(broken).first, turns + 1) << path;
+        }
+    }
+    Json short_ = sound;
+    short_["fightBoutList"][1]["fightContentList"][0]["fm"]["fightsList"] = Json::array();
+    EXPECT_EQ(play(short_), std::pair(turns - 1, winner));
+}
+
+}  // namespace
