@@ -2,6 +2,10 @@
 
 #include <algorithm>
 
+#include "config/config_activity.hpp"
+#include "config/config_item.hpp"
+#include "config/config_progress.hpp"
+#include "config/config_vip.hpp"
 #include "data/player_rules.hpp"
 #include "net/cmd.hpp"
 #include "net/error_code.hpp"

@@ -2,6 +2,12 @@
 
 #include <algorithm>
 
+#include "config/config_equipment.hpp"
+#include "config/config_idle.hpp"
+#include "config/config_item.hpp"
+#include "config/config_pet.hpp"
+#include "config/config_progress.hpp"
+#include "config/config_stage.hpp"
 #include "server/messages.hpp"
 
 namespace {

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "config/config_activity.hpp"
 #include "core/utf8.hpp"
 #include "net/error_code.hpp"
 #include "server/refusal.hpp"

@@ -1,5 +1,6 @@
 // The player's home, and what visitors do in it.
 
+#include "config/config_idle.hpp"
 #include "data/player_rules.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"

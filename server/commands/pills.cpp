@@ -2,6 +2,8 @@
 
 #include "server/commands.hpp"
 
+#include "config/config_item.hpp"
+
 namespace {
 
 Json useItem(Player& self, World& world, int id) {

@@ -1,5 +1,7 @@
 // Practice: alone or with a partner, absorbed by visiting friends.
 
+#include "config/config_progress.hpp"
+#include "config/config_vip.hpp"
 #include "data/player_rules.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"

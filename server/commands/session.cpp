@@ -1,5 +1,6 @@
 // What a client asks for between its sign-in and the home scene, and what keeps it up to date afterwards.
 
+#include "config/config_activity.hpp"
 #include "core/string_utils.hpp"
 #include "data/active_data.hpp"
 #include "server/commands.hpp"

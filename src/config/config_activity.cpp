@@ -14,8 +14,7 @@ bool isComplete(int id, const ActivityState& state) {
 
 }  // namespace
 
-std::vector<const ActiveRow*> ConfigActive::getInTimeActivity(const ActivityState& state) {
-    sort();
+std::vector<const ActiveRow*> ConfigActive::getInTimeActivity(const ActivityState& state) const {
     std::vector<const ActiveRow*> list = every([&](const ActiveRow& row) {
         if (row.show) return false;
         const bool runs = row.ever ? TimeUtils::isTimeIn(row.start_time, row.end_time, state.now)

@@ -43,8 +43,8 @@ struct ActivityState {
 class ConfigActive : public Table<ActiveRow> {
 public:
     // The list of the activity centre: what can be claimed first, then the rest, each in the order of sort().
-    std::vector<const ActiveRow*> getInTimeActivity(const ActivityState& state);
-    // Puts the activities in the order of the activity centre.
+    std::vector<const ActiveRow*> getInTimeActivity(const ActivityState& state) const;
+    // The order of the activity centre, from the loading on.
     void sort() { sortBy(&ActiveRow::view_order); }
 };
 

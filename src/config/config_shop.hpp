@@ -33,7 +33,7 @@ struct GoodsRow {
 // The goods of the shop.
 class ConfigGoods : public Table<GoodsRow> {
 public:
-    // Puts the goods in the order of the shop.
+    // The order of the shop, from the loading on.
     void sort() { sortBy(&GoodsRow::display_order); }
 };
 

@@ -51,6 +51,11 @@ bool readNumbers(std::string_view cell, int* numbers, std::size_t count) {
                        [&](std::string_view part) { return readCell(part, *numbers++); });
 }
 
+TableFault TableText::Line::fault(const std::string& file, std::string_view column, std::string_view value,
+                                  const char* problem) const {
+    return {file, number, std::string(column), std::string(value), problem};
+}
+
 TableText::TableText(std::string_view text, const std::string& file,
                      const std::vector<std::string_view>& columns, TableFaults& faults) {
     if (text.starts_with("\xEF\xBB\xBF"))

@@ -91,6 +91,9 @@ struct TableText {
     struct Line {
         int number;
         std::vector<std::string_view> cells;
+
+        TableFault fault(const std::string& file, std::string_view column, std::string_view value,
+                         const char* problem) const;
     };
     std::vector<Line> lines;
 
@@ -98,11 +101,20 @@ struct TableText {
               TableFaults& faults);
 };
 
+// A table of whatever rows.
+class AnyTable {
+public:
+    virtual ~AnyTable() = default;
+    // Replaces what the table holds. False when something was wrong with the text; what could be read is
+    // there then.
+    virtual bool read(std::string_view text, const std::string& file, TableFaults& faults) = 0;
+};
+
 // The rows of one kind of record, found by their key in constant time. `Row` is a plain struct that lists
 // its columns in `fields`, like the records of core/record.hpp. Rows never change, and pointers to them hold
 // as long as the table lives.
 template <class Row, auto key = &Row::id>
-class Table {
+class Table : public AnyTable {
 public:
     using Field = std::remove_cvref_t<decltype(std::declval<Row>().*key)>;
     // Texts as keys are looked up without making a string.
@@ -112,12 +124,11 @@ public:
     Table(Table&&) = default;
     Table& operator=(Table&&) = default;
 
-    // Fills an empty table. False when something was wrong with the text; what could be read is there then.
-    bool read(std::string_view text, const std::string& file, TableFaults& faults);
+    bool read(std::string_view text, const std::string& file, TableFaults& faults) override;
 
     const Row* getVarById(const Key& id) const {
-        const auto found = byKey.find(id);
-        return found == byKey.end() ? nullptr : found->second;
+        const auto found = places.find(id);
+        return found == places.end() ? nullptr : &rows[found->second];
     }
     // The row at a place of the current order, counted from 1.
     const Row* getVarByIndex(int position) const {
@@ -157,40 +168,34 @@ private:
     std::vector<Row> rows;
     std::vector<int> lines;
     std::vector<const Row*> order;
-    std::unordered_map<Key, const Row*> byKey;
+    std::unordered_map<Key, std::size_t> places;  // the same type for all tables: they compile faster
 };
 
 template <class Row, auto key>
 bool Table<Row, key>::read(std::string_view text, const std::string& file, TableFaults& faults) {
     const std::size_t faultsBefore = faults.size();
     std::vector<std::string_view> names;
-    std::vector<std::function<bool(Row&, std::string_view cell)>> readers;
-    Row::fields([&](std::string_view name, auto field) {
-        names.push_back(name);
-        readers.push_back(
-            [field](Row& row, std::string_view cell) { return cell.empty() || readCell(cell, row.*field); });
-    });
+    Row::fields([&](std::string_view name, auto) { names.push_back(name); });
 
     const TableText table(text, file, names, faults);
-    rows.reserve(table.lines.size());
+    places.clear();
+    order.clear();
+    rows = std::vector<Row>(table.lines.size());
+    lines.clear();
     for (const TableText::Line& line : table.lines) {
-        Row row;
-        for (std::size_t i = 0; i < names.size(); i++) {
-            if (!readers[i](row, line.cells[i])) {
-                faults.push_back({file, line.number, std::string(names[i]), std::string(line.cells[i]),
-                                  "not a value of this column"});
-            }
-        }
-        rows.push_back(std::move(row));
+        Row& row = rows[lines.size()];
+        auto cell = line.cells.begin();
+        Row::fields([&](std::string_view name, auto field) {
+            if (!cell->empty() && !readCell(*cell, row.*field))
+                faults.push_back(line.fault(file, name, *cell, "not a value of this column"));
+            ++cell;
+        });
+        if (Key(row.*key) == Key{})
+            faults.push_back(line.fault(file, "", "", "a row without a key"));
+        else if (!places.emplace(row.*key, lines.size()).second)
+            faults.push_back(line.fault(file, "", line.cells[0], "the key is taken by an earlier row"));
         lines.push_back(line.number);
-        const Row& kept = rows.back();
-        if (Key(kept.*key) == Key{}) {
-            faults.push_back({file, line.number, "", "", "a row without a key"});
-        } else if (!byKey.emplace(kept.*key, &kept).second) {
-            faults.push_back(
-                {file, line.number, "", std::string(line.cells[0]), "the key is taken by an earlier row"});
-        }
-        order.push_back(&kept);
+        order.push_back(&row);
     }
     return faults.size() == faultsBefore;
 }

@@ -1,75 +1,76 @@
 #pragma once
 
-#include "config/config_activity.hpp"
-#include "config/config_equipment.hpp"
-#include "config/config_guild.hpp"
-#include "config/config_idle.hpp"
-#include "config/config_item.hpp"
-#include "config/config_language.hpp"
-#include "config/config_market.hpp"
-#include "config/config_pet.hpp"
-#include "config/config_progress.hpp"
-#include "config/config_shop.hpp"
-#include "config/config_stage.hpp"
-#include "config/config_vip.hpp"
+#include <memory>
+#include <string>
+#include <vector>
 
+class AnyTable;
 class Files;
+struct TableFault;
+using TableFaults = std::vector<TableFault>;
 
-// Every table of the game, read from "config/". The client and the server each have their own.
-struct Tables {
+// Every table of the game, read from "config/". The client and the server each have their own. Who reads a
+// table includes its header, config_NAME.hpp: a new column compiles only them.
+class Tables {
+    std::vector<std::shared_ptr<const AnyTable>> owned;  // what the references stand for
+
+    template <class ConfigTable>
+    const ConfigTable& load(const Files& files, const std::string& name, TableFaults& faults);
+
+public:
     // A broken file of a patch is reported and the next one of that name taken.
     Tables(const Files& files, TableFaults& faults);
 
-    ConfigItem item;
-    ConfigItemType itemType;
-    ConfigItemMake itemMake;
-    ConfigDrop drop;
+    const class ConfigItem& item;
+    const class ConfigItemType& itemType;
+    const class ConfigItemMake& itemMake;
+    const class ConfigDrop& drop;
 
-    ConfigGoods goods;
-    ConfigReward reward;
-    ConfigExchange exchange;
+    const class ConfigGoods& goods;
+    const class ConfigReward& reward;
+    const class ConfigExchange& exchange;
 
-    ConfigActive active;
-    ConfigPay pay;
-    ConfigMission mission;
-    ConfigShare share;
-    ConfigNotification notification;
+    const class ConfigActive& active;
+    const class ConfigPay& pay;
+    const class ConfigMission& mission;
+    const class ConfigShare& share;
+    const class ConfigNotification& notification;
 
-    ConfigImprove improve;
-    ConfigImproveMaterial improveMaterial;
-    ConfigWash wash;
-    ConfigArm arm;
+    const class ConfigImprove& improve;
+    const class ConfigImproveMaterial& improveMaterial;
+    const class ConfigWash& wash;
+    const class ConfigArm& arm;
 
-    ConfigPlayerLevel playerLevel;
-    ConfigSkill skill;
-    ConfigPulse pulse;
-    ConfigRealm realm;
-    ConfigSuck suck;
-    ConfigVip vip;
+    const class ConfigPlayerLevel& playerLevel;
+    const class ConfigSkill& skill;
+    const class ConfigPulse& pulse;
+    const class ConfigRealm& realm;
+    const class ConfigSuck& suck;
+    const class ConfigVip& vip;
 
-    ConfigTongLevel tongLevel;
-    ConfigTongPosition tongPosition;
-    ConfigTongGoods tongGoods;
-    ConfigPeach peach;
-    ConfigTongFightTime tongFightTime;
-    ConfigTongAward tongAward;
+    const class ConfigTongLevel& tongLevel;
+    const class ConfigTongPosition& tongPosition;
+    const class ConfigTongGoods& tongGoods;
+    const class ConfigPeach& peach;
+    const class ConfigTongFightTime& tongFightTime;
+    const class ConfigTongAward& tongAward;
 
-    ConfigPet pet;
-    ConfigPetGrow petGrow;
-    ConfigPetLevel petLevel;
-    ConfigPetSkill petSkill;
-    ConfigPetStar petStar;
+    const class ConfigPet& pet;
+    const class ConfigPetGrow& petGrow;
+    const class ConfigPetLevel& petLevel;
+    const class ConfigPetSkill& petSkill;
+    const class ConfigPetStar& petStar;
 
-    ConfigTradePet tradePet;
-    ConfigTradeEquip tradeEquip;
+    const class ConfigTradePet& tradePet;
+    const class ConfigTradeEquip& tradeEquip;
 
-    ConfigArea area;
-    ConfigAreaBoss areaBoss;
-    ConfigMonster monster;
-    ConfigJjc jjc;
+    const class ConfigArea& area;
+    const class ConfigAreaBoss& areaBoss;
+    const class ConfigMonster& monster;
+    const class ConfigJjc& jjc;
 
-    ConfigCoal coal;
-    ConfigAlchemy alchemy;
+    const class ConfigCoal& coal;
+    const class ConfigAlchemy& alchemy;
 
-    ConfigLanguage language;
+    const class ConfigLanguage& language;
 };

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "config/config_activity.hpp"
+#include "config/config_shop.hpp"
+
 namespace {
 
 // Groups of packs, and single ones.

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "config/config_item.hpp"
 #include "core/record_json.hpp"
 
 template <class Test>

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "config/config_equipment.hpp"
+#include "config/config_item.hpp"
 #include "core/string_utils.hpp"
 
 std::vector<EquipNature> parseEquipNature(const std::string& text, const ConfigWash& wash) {

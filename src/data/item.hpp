@@ -6,6 +6,9 @@
 
 #include "config/tables.hpp"
 
+struct ItemRow;
+struct WashRow;
+
 // The kinds of items: the ids of ConfigItemType.
 namespace ItemType {
 enum Id {

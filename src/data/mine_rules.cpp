@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "config/config_idle.hpp"
+
 double getMineralFinishedPercent(const MineSlot& slot, const ConfigCoal& minerals, Seconds now) {
     const CoalRow* mineral = minerals.getVarById(slot.cid);
     if (!mineral || mineral->power <= 0) return 0;

@@ -4,6 +4,9 @@
 
 #include <algorithm>
 
+#include "config/config_activity.hpp"
+#include "config/config_progress.hpp"
+#include "config/config_vip.hpp"
 #include "core/record_json.hpp"
 #include "data/player_rules.hpp"
 #include "data/seal_rules.hpp"

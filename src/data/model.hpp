@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "config/config_language.hpp"
 #include "config/tables.hpp"
 #include "core/event_manager.hpp"
 #include "core/events.hpp"

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <tuple>
 
+#include "config/config_guild.hpp"
+#include "config/config_language.hpp"
+
 void PartyData::partySortMembers() {
     std::stable_sort(partyMembers.begin(), partyMembers.end(),
                      [](const PartyMember& one, const PartyMember& other) {

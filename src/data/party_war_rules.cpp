@@ -2,6 +2,8 @@
 
 #include <ctime>
 
+#include "config/config_guild.hpp"
+
 constexpr Seconds dayLength = 86400;
 
 static Seconds secondOfDay(int hour, int minute, int second) { return hour * 3600 + minute * 60 + second; }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <tuple>
 
+#include "config/config_pet.hpp"
 #include "core/record_json.hpp"
 #include "data/game_const.hpp"
 

@@ -3,6 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "config/config_equipment.hpp"
+#include "config/config_item.hpp"
+#include "config/config_progress.hpp"
+#include "config/config_stage.hpp"
+#include "config/config_vip.hpp"
 #include "core/string_utils.hpp"
 
 WornDress checkDressId(const PlayerData& player, Seconds now) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "config/config_language.hpp"
+#include "config/config_progress.hpp"
 #include "core/string_utils.hpp"
 
 constexpr int seatLevels[] = {0, 0, 20, 30, 40};

@@ -1,5 +1,6 @@
 #include "data/talk_data.hpp"
 
+#include "config/config_language.hpp"
 #include "data/cached_list_files.hpp"
 
 #include <algorithm>

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "config/config_language.hpp"
+#include "config/tables.hpp"
 #include "data/cached_list.hpp"
 #include "data/message.hpp"
 

@@ -3,8 +3,12 @@
 #include <algorithm>
 #include <tuple>
 
+#include "config/config_activity.hpp"
+#include "config/config_progress.hpp"
 #include "core/record_json.hpp"
 #include "data/player_data.hpp"
+
+int Task::id() const { return row->id; }
 
 TaskProgress getTaskProgress(const Task& task, const PlayerData& player, const Tables& tables) {
     const int goal = task.row->amount;

@@ -7,6 +7,7 @@
 #include "core/json.hpp"
 #include "data/model_events.hpp"
 
+struct MissionRow;
 struct PlayerData;
 
 struct Task {
@@ -16,7 +17,7 @@ struct Task {
     int nowAmount = 0;
     bool over = false;
 
-    int id() const { return row->id; }
+    int id() const;
 };
 
 // The player's tasks: finished ones first, then in the order of the table.

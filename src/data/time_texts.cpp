@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "config/config_item.hpp"
+#include "config/config_language.hpp"
 #include "data/seal_rules.hpp"
 
 std::string getItemTime(Seconds time, Seconds now, const ConfigLanguage& texts) {

@@ -1,5 +1,6 @@
 #include "home/fam_ui.hpp"
 
+#include "config/config_idle.hpp"
 #include "data/mine_rules.hpp"
 #include "shell/doors.hpp"
 #include "shell/game_scene.hpp"

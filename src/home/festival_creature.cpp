@@ -1,5 +1,6 @@
 #include "home/festival_creature.hpp"
 
+#include "config/config_stage.hpp"
 #include "dialog/dialog_ask.hpp"
 #include "shell/blocker.hpp"
 #include "shell/buff_cell.hpp"

@@ -2,6 +2,7 @@
 
 #include <fmt/chrono.h>
 
+#include "config/config_progress.hpp"
 #include "shell/labels.hpp"
 
 MainTip::MainTip(Session& session) : BaseUI(session, "MainInfoTip") { setVisible(false); }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/config_progress.hpp"
 #include "data/player_rules.hpp"
 #include "shell/blocker.hpp"
 #include "shell/tip_bubble.hpp"

@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "config/config_progress.hpp"
 #include "shell/labels.hpp"
 #include "shell/press.hpp"
 

@@ -1,5 +1,7 @@
 #include "home/side_buttons.hpp"
 
+#include "config/config_guild.hpp"
+#include "config/config_idle.hpp"
 #include "data/activity_reward_utils.hpp"
 #include "data/mine_rules.hpp"
 #include "data/party_war_rules.hpp"

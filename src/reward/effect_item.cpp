@@ -1,5 +1,7 @@
 #include "reward/effect_item.hpp"
 
+#include "config/config_equipment.hpp"
+#include "config/config_item.hpp"
 #include "shell/cells.hpp"
 #include "shell/colors.hpp"
 

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "config/config_pet.hpp"
 #include "core/string_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/labels.hpp"

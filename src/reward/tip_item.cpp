@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "config/config_item.hpp"
+#include "config/config_pet.hpp"
 #include "core/string_utils.hpp"
 #include "engine/ui/label.hpp"
 #include "shell/cells.hpp"

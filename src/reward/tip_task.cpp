@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "config/config_activity.hpp"
+
 using namespace actions;
 
 TipTask::TipTask(Session& session) : BaseUI(session, "Tip_Task") {}

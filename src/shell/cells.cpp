@@ -1,5 +1,7 @@
 #include "shell/cells.hpp"
 
+#include "config/config_item.hpp"
+#include "config/config_pet.hpp"
 #include "shell/colors.hpp"
 #include "shell/labels.hpp"
 #include "shell/session.hpp"

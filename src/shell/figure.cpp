@@ -1,5 +1,6 @@
 #include "shell/figure.hpp"
 
+#include "config/config_item.hpp"
 #include "shell/labels.hpp"
 
 using GameConst::Animation;

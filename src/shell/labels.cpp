@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "config/config_language.hpp"
+#include "config/config_pet.hpp"
 #include "core/string_utils.hpp"
 #include "data/game_const.hpp"
 #include "shell/colors.hpp"

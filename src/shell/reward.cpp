@@ -2,6 +2,10 @@
 
 #include <nlohmann/json.hpp>
 
+#include "config/config_activity.hpp"
+#include "config/config_item.hpp"
+#include "config/config_pet.hpp"
+#include "config/config_shop.hpp"
 #include "data/game_const.hpp"
 #include "data/item.hpp"
 #include "shell/session.hpp"

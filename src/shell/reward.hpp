@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
-#include "config/config_shop.hpp"
 #include "core/json.hpp"
 
 class Session;
+struct RewardRow;
 struct Task;
 
 // One thing that a player gets.

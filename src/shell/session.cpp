@@ -1,5 +1,6 @@
 #include "shell/session.hpp"
 
+#include "config/table.hpp"
 #include "core/log.hpp"
 #include "data/game_const.hpp"
 #include "dialog/dialog_ask.hpp"
@@ -47,7 +48,6 @@ static Tables readTables() {
     TableFaults faults;
     Tables tables(engine().files, faults);
     for (const TableFault& fault : faults) Log::warnOnce("{}", fault.text());
-    tables.goods.sort();
     return tables;
 }
 

@@ -4,6 +4,8 @@
 
 #include "support/device.hpp"
 
+#include "config/config_item.hpp"
+
 // A thousand replies of ten fields and three items, merged while the player owns 500 items.
 static void mergeReplies(benchmark::State& state) {
     Device device;

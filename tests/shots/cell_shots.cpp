@@ -1,3 +1,5 @@
+#include "config/config_item.hpp"
+#include "config/config_pet.hpp"
 #include "shell/cells.hpp"
 #include "shell/figure.hpp"
 #include "shell/quantity.hpp"

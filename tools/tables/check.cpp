@@ -6,6 +6,15 @@
 #include <numeric>
 #include <set>
 
+#include "config/config_activity.hpp"
+#include "config/config_equipment.hpp"
+#include "config/config_guild.hpp"
+#include "config/config_idle.hpp"
+#include "config/config_item.hpp"
+#include "config/config_pet.hpp"
+#include "config/config_progress.hpp"
+#include "config/config_shop.hpp"
+#include "config/config_stage.hpp"
 #include "core/files.hpp"
 
 namespace {

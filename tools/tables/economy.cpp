@@ -7,6 +7,12 @@
 #include <numeric>
 #include <set>
 
+#include "config/config_activity.hpp"
+#include "config/config_equipment.hpp"
+#include "config/config_idle.hpp"
+#include "config/config_item.hpp"
+#include "config/config_progress.hpp"
+#include "config/config_stage.hpp"
 #include "data/task_data.hpp"
 
 namespace {

@@ -7,6 +7,8 @@
 #include "core/random.hpp"
 #include "data/fight/battle_data.hpp"
 
+struct SkillRow;
+
 // Chance: a whole number from first to last, both included.
 using Draw = std::function<int(int first, int last)>;
 inline Draw drawFrom(Random& random) {

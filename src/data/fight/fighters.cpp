@@ -7,6 +7,7 @@
 #include "config/config_item.hpp"
 #include "config/config_pet.hpp"
 #include "config/config_progress.hpp"
+#include "config/config_stage.hpp"
 #include "data/player_rules.hpp"
 
 // Columns of a side: the first pet or monster, the main one, the second.

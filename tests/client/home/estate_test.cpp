@@ -1,5 +1,7 @@
 #include "client/home/home_fixture.hpp"
 
+#include "config/config_idle.hpp"
+
 TEST_F(HomeTest, TheEstateOpensItsBuildingsByLevel) {
     enter([](Player& player, World&) { player.data.level = 10; });
     game.tap("placeBtn");

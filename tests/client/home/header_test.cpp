@@ -1,5 +1,7 @@
 #include "client/home/home_fixture.hpp"
 
+#include "config/config_progress.hpp"
+
 TEST_F(HomeTest, CountsDownToTheNextPointOfEnergy) {
     enter();
     goOffline();

@@ -1,5 +1,7 @@
 #include "client/home/home_fixture.hpp"
 
+#include "config/config_item.hpp"
+
 using testing::ElementsAre;
 using testing::IsEmpty;
 

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "config/config_item.hpp"
+#include "config/config_shop.hpp"
 #include "shell/cells.hpp"
 #include "shell/quantity.hpp"
 #include "shell/rows.hpp"

@@ -2,6 +2,16 @@
 
 #include <gmock/gmock.h>
 
+#include "config/config_activity.hpp"
+#include "config/config_equipment.hpp"
+#include "config/config_idle.hpp"
+#include "config/config_item.hpp"
+#include "config/config_market.hpp"
+#include "config/config_pet.hpp"
+#include "config/config_progress.hpp"
+#include "config/config_shop.hpp"
+#include "config/config_stage.hpp"
+#include "config/config_vip.hpp"
 #include "core/files.hpp"
 #include "support/temporary_folder.hpp"
 
@@ -91,20 +101,11 @@ TEST_F(TablesTest, TheMarketListsGoodEquipmentOfASlotByLevel) {
     EXPECT_THAT(tables.item.getSaleEquipsByPos(0), IsEmpty());
 }
 
-TEST_F(TablesTest, SortingChangesTheOrderUntilTheTablesAreLoadedAgain) {
-    Tables tables = load();
-    const GoodsRow* silver = tables.goods.getVarById(10015);
-    EXPECT_EQ(tables.goods.getVarByIndex(1)->id, 10001);
-
-    tables.goods.sort();
-    EXPECT_EQ(tables.goods.getVarByIndex(1), silver) << "rows stay where they are";
+TEST_F(TablesTest, TheShopAndTheActivityCentreHaveAnOrderOfTheirOwn) {
+    const Tables tables = load();
+    EXPECT_EQ(tables.goods.getVarByIndex(1)->id, 10015);
     EXPECT_EQ(tables.goods.getVarByIndex(tables.goods.getSize())->id, 10012);
-    EXPECT_EQ(tables.goods.getVarById(10015), silver);
-
-    tables.active.sort();
     EXPECT_EQ(tables.active.getVarByIndex(1)->id, 3);
-
-    EXPECT_EQ(load().goods.getVarByIndex(1)->id, 10001);
 }
 
 TEST_F(TablesTest, APatchReplacesAWholeTableUnlessItIsDamaged) {

@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "config/config_guild.hpp"
+#include "config/config_idle.hpp"
+#include "config/config_shop.hpp"
 #include "data/activity_reward_utils.hpp"
 #include "data/mine_rules.hpp"
 #include "data/party_war_rules.hpp"

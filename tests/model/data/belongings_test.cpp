@@ -1,5 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "config/config_activity.hpp"
+#include "config/config_equipment.hpp"
+#include "config/config_item.hpp"
+#include "config/config_pet.hpp"
+#include "config/config_progress.hpp"
 #include "core/random.hpp"
 #include "data/player_rules.hpp"
 #include "support/device.hpp"

@@ -1,5 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "config/config_equipment.hpp"
+#include "config/config_progress.hpp"
+#include "config/config_stage.hpp"
+#include "config/config_vip.hpp"
 #include "data/player_rules.hpp"
 #include "data/seal_rules.hpp"
 #include "data/time_texts.hpp"
