@@ -11,11 +11,11 @@ static RichLabel& addText(Node& line) {
     Layout& view = line.add(make<Layout>(textSize));
     view.setAnchor({0, 1});
     view.setPosition(50, 48);
-    view.setClips(true);
     RichLabel& text = view.add(make<RichLabel>("", 20, white));
     text.setAnimScale(0.4f);
     text.setWrapWidth(textSize.width);
     text.setLineSpacing(-4);  // so that two lines fit
+    text.setMaxLines(2);
     text.setAnchor({0, 1});
     return text;
 }

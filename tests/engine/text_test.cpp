@@ -89,6 +89,24 @@ TEST(RichText, BreaksLinesLikeAnyText) {
     EXPECT_NEAR(line.size().height, 4 * line.children()[0]->size().height, 0.01);
 }
 
+TEST(RichText, EndsInDotsWhereMoreLinesWouldFollow) {
+    TestEngine test;
+    const struct {
+        const char* text;
+        std::vector<std::string> shown;
+    } cases[] = {{"一二三四五六七八九十", {"一二三四五", "六七八九十"}},
+                 {"一二三四五六七八九十百", {"一二三四五", "六七八九…"}},
+                 {"一\n二\n三", {"一", "二…"}}};
+    for (const auto& [text, shown] : cases) {
+        RichText lines(105);
+        lines.setMaxLines(2);
+        lines.addText(text, {}, white);
+        std::vector<std::string> pieces;
+        for (const NodeRef& node : lines.children()) pieces.push_back(static_cast<Label&>(*node).text());
+        EXPECT_EQ(pieces, shown);
+    }
+}
+
 TEST(RichText, WrapsTextsPicturesAndNodesInReadingOrder) {
     TestEngine test;
     RichText line(100);

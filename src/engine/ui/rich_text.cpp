@@ -8,7 +8,11 @@ RichText::RichText(float wrapWidth) : wrapWidth(wrapWidth) { setAnchor({0.5f, 0.
 
 // Each has nodes of its own, or one would take the other's.
 RichText::RichText(const RichText& other)
-    : Node(other), elements(other.elements), wrapWidth(other.wrapWidth), lineSpacing(other.lineSpacing) {
+    : Node(other),
+      elements(other.elements),
+      wrapWidth(other.wrapWidth),
+      lineSpacing(other.lineSpacing),
+      maxLines(other.maxLines) {
     for (Element& element : elements)
         if (element.node) element.node = element.node->clone();
 }
@@ -45,12 +49,27 @@ void RichText::setLineSpacing(float spacing) {
     arrange();
 }
 
+void RichText::setMaxLines(int lines) {
+    maxLines = lines;
+    arrange();
+}
+
+// The last letters and pictures of the line give way to "…".
+void RichText::shorten(std::vector<Piece>& line) const {
+    for (; !line.empty(); line.pop_back()) {
+        auto* label = dynamic_cast<Label*>(line.back().node.get());
+        if (!label) continue;
+        std::string text = label->text();
+        for (;; text = UTF8::sub(text, 1, UTF8::len(text) - 1)) {
+            label->setText(text + "…");
+            if (line.back().x + label->size().width <= wrapWidth) return;
+            if (text.empty()) break;
+        }
+    }
+}
+
 void RichText::arrange() {
     removeAllChildren();
-    struct Piece {
-        NodeRef node;
-        float x;
-    };
     std::vector<std::vector<Piece>> lines(1);
     float x = 0;
     const auto put = [&](NodeRef node) {
@@ -88,6 +107,10 @@ void RichText::arrange() {
             if (style.outline > 0) label->setOutline(black, style.outline);
             put(std::move(label));
         }
+    }
+    if (maxLines > 0 && int(lines.size()) > maxLines) {
+        lines.resize(maxLines);
+        shorten(lines.back());
     }
 
     std::vector<float> heights;

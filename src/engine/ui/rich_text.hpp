@@ -16,6 +16,8 @@ public:
     int count() const { return int(elements.size()); }
     void setWrapWidth(float width);
     void setLineSpacing(float spacing);
+    // What has no room in so many lines is left out, which "…" tells; 0 shows all.
+    void setMaxLines(int lines);
 
 protected:
     RichText(const RichText& other);
@@ -29,9 +31,16 @@ private:
         NodeRef node;
     };
 
+    struct Piece {
+        NodeRef node;
+        float x;
+    };
+
     void arrange();
+    void shorten(std::vector<Piece>& line) const;
 
     std::vector<Element> elements;
     float wrapWidth;
     float lineSpacing = 0;
+    int maxLines = 0;
 };
