@@ -6,8 +6,9 @@
 using namespace actions;
 
 static constexpr int tipZ = 9999;
+static constexpr float rise = 150, gap = 4;
 
-static void showTip(const std::string& text) {
+void ActionTip::showTip(const std::string& text) {
     auto label = make<Label>(text, 28);
     label->setAlign(Align::center);
     label->setShadow({black, 150, {1, -2}});
@@ -15,12 +16,23 @@ static void showTip(const std::string& text) {
 
     auto bar = make<Image>("ui/ui_res/tip_xiaotishidan.png");
     bar->setSize({words.width + 200, words.height + 10});
-    bar->setPosition(screenCenter());
+    bar->setPosition(screenCenter() + Vec2{0, roomFor(*bar)});
     label->setPosition(bar->size().width / 2, bar->size().height / 2);
     bar->add(label);
-    bar->run(sequence(moveBy(0.6f, {0, 150}), delay(1.9f), parallel(fadeOut(0.5f), moveBy(0.5f, {0, 120})),
+    bar->run(sequence(moveBy(0.6f, {0, rise}), delay(1.9f), parallel(fadeOut(0.5f), moveBy(0.5f, {0, 120})),
                       removeSelf()));
     engine().director.runningScene()->add(bar, tipZ);
+}
+
+// Below those that still stand, in the highest place that is free: how far from where a single tip comes up.
+float ActionTip::roomFor(Node& bar) {
+    std::erase_if(standing, [](const Room& room) { return room.tip.expired(); });
+    const float height = bar.size().height + gap;
+    float top = 0;
+    auto next = standing.begin();
+    for (; next != standing.end() && next->top > top - height; ++next) top = next->top - next->height;
+    standing.insert(next, {bar.weak_from_this(), top, height});
+    return top;
 }
 
 void ActionTip::show(const std::string& text) {

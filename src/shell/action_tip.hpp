@@ -1,20 +1,32 @@
 #pragma once
 
 #include <deque>
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "core/owner.hpp"
 
+class Node;
+
 // The short message that floats up in the middle of the screen and fades. It takes no touches and blocks
-// nothing. Several come out one after the other, each on the scene that runs at its turn.
+// nothing. Several come out one after the other, each below the last, on the scene that runs at its turn.
 class ActionTip : public Owner {
 public:
     // A finished text, not a key.
     void show(const std::string& text);
 
 private:
+    struct Room {
+        std::weak_ptr<Node> tip;
+        float top, height;
+    };
+
     void release();
+    void showTip(const std::string& text);
+    float roomFor(Node& bar);
 
     std::deque<std::string> waiting;
+    std::vector<Room> standing;  // from the top down
     bool isRunning = false;
 };
