@@ -1,29 +1,28 @@
 #include "chat/msg_menu.hpp"
 
 #include "shell/anim_utils.hpp"
-#include "shell/doors.hpp"
 #include "shell/press.hpp"
+#include "shell/waiting.hpp"
 
 using namespace actions;
 
 struct Entry {
     const char* button;
-    Door<> door;
-    bool Marks::*isNew;  // none for the world, which always has something new
+    Waiting::MessageRoom room;
 };
 
 static constexpr Entry entries[] = {
-    {"iv_world", Doors::ChatWorld, nullptr},
-    {"iv_other", Doors::ChatList, &Marks::needUpdateTalkPrivate},
-    {"iv_invite", Doors::MsgInvite, &Marks::needUpdateMsgInvite},
-    {"iv_news", Doors::MsgNews, &Marks::needUpdateMsgNews},
+    {"iv_world", {Doors::ChatWorld, nullptr}},  // it always has something new
+    {"iv_other", Waiting::privateTalk},
+    {"iv_invite", Waiting::invitations},
+    {"iv_news", Waiting::news},
 };
 
 MsgMenu::MsgMenu(Session& session) : BaseUI(session, "MsgMenu") {
     for (const Entry& entry : entries)
-        onPress(widget(entry.button), rowPress, [this, &entry] {
-            if (!open(entry.door)) return;
-            if (entry.isNew) this->session.model.marks.*entry.isNew = false;
+        onPress(widget(entry.button), rowPress, [this, &room = entry.room] {
+            if (!open(room.door)) return;
+            if (room.isNew) this->session.model.marks.*room.isNew = false;
             updateMarks();
             this->session.model.eventManager.call("updateHomeScene");
         });
@@ -44,9 +43,9 @@ void MsgMenu::onEnter() {
 
 void MsgMenu::updateMarks() {
     for (const Entry& entry : entries) {
-        if (!entry.isNew) continue;
+        if (!entry.room.isNew) continue;
         Node& mark = widget(widget(entry.button), "iv_new");
-        if (session.model.marks.*entry.isNew)
+        if (Waiting::messages(session, entry.room))
             AnimUtils::showNewAnim(mark);
         else
             AnimUtils::hideBallAnim(mark);

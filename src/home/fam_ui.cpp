@@ -2,8 +2,8 @@
 
 #include "config/config_idle.hpp"
 #include "data/mine_rules.hpp"
-#include "shell/doors.hpp"
 #include "shell/game_scene.hpp"
+#include "shell/waiting.hpp"
 
 FamUI::FamUI(Session& session)
     : BaseUI(session, "fam"), miningDot(widget("btn_mining").add(make<RedDot>(Vec2{176, 172}))) {
@@ -59,5 +59,5 @@ void FamUI::enterGuild() {
 void FamUI::updateFamState() {
     const Model& model = session.model;
     miningTargetIndex = haveMineralFinished(model.playerData, model.tables.coal, model.now());
-    miningDot.show(miningTargetIndex.has_value());
+    miningDot.show(Waiting::minerals(session));
 }

@@ -1,7 +1,7 @@
 #include "home/more_buttons.hpp"
 
 #include "home/red_dot.hpp"
-#include "shell/doors.hpp"
+#include "shell/waiting.hpp"
 
 using namespace actions;
 using namespace GameConst;
@@ -46,17 +46,9 @@ MoreButtons::MoreButtons(Session& session)
     toggleButton.setOpacity(255);
     toggleButton.setTakesTouches(true);
 
-    showRequests();
-    EventManager& events = session.model.eventManager;
-    // Only who decides on applications is told of them.
-    constexpr int elder = 2;
-    if (session.model.playerData.tongPostion >= elder) {
-        guildDot.show(session.model.party.showPartyNewApply);
-        events.push(
-            "party_new_apply1", [this](const EventArgs& args) { guildDot.show(args.get<bool>(0)); }, *this);
-    }
-    events.push(
-        "updateMoreRequest", [this](const EventArgs&) { showRequests(); }, *this);
+    for (const char* news : {"party_new_apply1", "updateMoreRequest"})
+        session.model.eventManager.push(
+            news, [this](const EventArgs&) { refresh(); }, *this);
 }
 
 CustomButton& MoreButtons::addRingButton(const char* name, const char* normal, float endAngle,
@@ -96,4 +88,8 @@ void MoreButtons::openGuild() {
         session.panels.popPanel(PARTY_JOIN_TAG);
 }
 
-void MoreButtons::showRequests() { friendsDot.show(session.model.marks.needUpdateFriendRequest); }
+void MoreButtons::refresh() {
+    friendsDot.show(Waiting::friendRequests(session));
+    guildDot.show(Waiting::guildRequests(session));
+    toggleDot.show(Waiting::friendRequests(session) || Waiting::guildRequests(session));
+}

@@ -10,15 +10,14 @@ class MoreButtons : public Node {
 public:
     explicit MoreButtons(Session& session);
 
-    // Somebody waits for an answer: seen also while the ring is folded.
-    void showDot(bool waiting) { toggleDot.show(waiting); }
+    // Marks where somebody waits for an answer: seen also while the ring is folded.
+    void refresh();
 
 private:
     CustomButton& addRingButton(const char* name, const char* normal, float endAngle,
                                 std::function<void()> action);
     void toggle();
     void openGuild();
-    void showRequests();
 
     Session& session;
     bool isClose = false;  // unfolded: the next tap closes it

@@ -1,12 +1,8 @@
 #include "home/side_buttons.hpp"
 
-#include "config/config_guild.hpp"
-#include "config/config_idle.hpp"
-#include "data/activity_reward_utils.hpp"
-#include "data/mine_rules.hpp"
-#include "data/party_war_rules.hpp"
 #include "engine/ui/label.hpp"
 #include "shell/tip_bubble.hpp"
+#include "shell/waiting.hpp"
 
 using namespace GameConst;
 
@@ -23,7 +19,7 @@ SideButtons::SideButtons(Session& session)
         if (session.model.buttonOpen(ButtonConfig::MIJING)) session.panels.popPanel(FAM_TAG);
     });
     onClick("btnTalk", [&session] { session.panels.showMainPanel(TALK_MENU_TAG); });
-    every(1, [this] { updateFamState(); });
+    every(1, [this] { miningDot.show(Waiting::minerals(this->session)); });
 
     Node& award = widget("zhizunBtn");
     Armature& shine = award.add(session.armatures.create(AWARD_ICON_ANIMATION), -1);
@@ -44,26 +40,10 @@ Node& SideButtons::addTip(const std::string& text, std::string_view button, floa
 }
 
 void SideButtons::refresh() {
-    const Model& model = session.model;
-    const Marks& marks = model.marks;
-    socialDot.show(marks.needUpdateTalkPrivate || marks.needUpdateMsgInvite || marks.needUpdateMsgNews);
-
-    const bool tasksWait = !model.guide.inGuide && !marks.isTaskClicked && marks.haveRCTask;
-    taskTip.setVisible(tasksWait || marks.haveAward);
+    socialDot.show(Waiting::anyMessages(session));
+    awardDot.show(Waiting::activityRewards(session));
+    warTip.setVisible(Waiting::warSignUp(session));
+    const bool tasksWait = Waiting::dailyTasks(session);
+    taskTip.setVisible(tasksWait || Waiting::taskRewards(session));
     static_cast<Label*>(taskTip.childByTag(1))->setText(session.getText(tasksWait ? "Tip_1" : "Tip_2"));
-
-    // For those who could sign the guild up; afterwards it stays until they can again.
-    constexpr int member = 1;
-    if (model.playerData.isInParty() && model.playerData.tongPostion > member &&
-        isWarOpen(model.identity.serverId, model.now()))
-        warTip.setVisible(model.party.isEnroll == false &&
-                          getWarStatus(session.tables.tongFightTime, model.now()).phase == WarStatus::signUp);
-
-    const bool storeForbids = ServerType(session.settings.SERVER_TYPE) == ServerType::ios;
-    awardDot.show(ActivityRewardUtils::checkActivityCanGet(model, !storeForbids));
-}
-
-void SideButtons::updateFamState() {
-    const Model& model = session.model;
-    miningDot.show(haveMineralFinished(model.playerData, model.tables.coal, model.now()).has_value());
 }

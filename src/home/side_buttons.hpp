@@ -14,7 +14,6 @@ public:
 private:
     RedDot& addDot(std::string_view button);
     Node& addTip(const std::string& text, std::string_view button, float up);
-    void updateFamState();
 
     RedDot& awardDot;
     RedDot& miningDot;
