@@ -19,7 +19,7 @@ void FestivalCreature::updateDoanngo() {
     auto creature = make<Image>("scene/monster/guanka_" + row->pic + ".png");
     creature->name = "worm_btn";
     creature->setScale(restScale);
-    creature->setPosition(screenCenter() + Vec2{130, -245});
+    creature->setPosition(screenCenter() + Vec2{130, -275});
     creature->onTouch([this, monster](Node& sender, Touch phase) {
         sender.setScale(sender.isHighlighted() ? heldScale : restScale);
         if (phase == Touch::ended) onWormClick(monster);

@@ -35,6 +35,7 @@ HomeScene::HomeScene(Session& session)
     addScenery();
     playerLayer.add(practice.names, 101);
     playerLayer.add(box.front, 102);
+    playerLayer.add(practiceButtons.light, 45);
     moreButtons.setPosition(560, 300);
     hostPanels();
 
@@ -65,9 +66,19 @@ Node& HomeScene::addLayer() {
 
 void HomeScene::addScenery() {
     bgLayer.add(make<Image>("scene/newbg.jpg")).setPosition(screenCenter());
-    constexpr int petals = 5;
-    Random random;
-    for (int i = 0; i < petals; ++i) bgLayer.add(AnimUtils::GetSectionEff(random));
+    const struct {
+        std::string_view file;
+        Node& layer;
+        int z;
+    } air[] = {{"animation/home/petals_far.csb", bgLayer, 0},
+               {"animation/home/ground_mist.csb", playerLayer, 0},
+               {"animation/home/petals_mid.csb", playerLayer, 60},
+               {"animation/home/petals_near.csb", playerLayer, 103}};
+    for (const auto& [file, layer, z] : air) {
+        Armature& moving = layer.add(session.armatures.create(GameConst::Animation(file)), z);
+        moving.setPosition(screenCenter());
+        moving.play("Animation");
+    }
 }
 
 // ---- What the home hears
@@ -140,7 +151,7 @@ void HomeScene::refreshHome() {
     headView.updateVipState();
     headView.updateHead();
     sideButtons.refresh();
-    moreButtons.showDot(model.marks.needUpdateFriendRequest || model.party.showPartyNewApply);
+    moreButtons.refresh();
     chatLine.follow(hasAllUi && model.homeTalkSwitch());
     practice.setName(model.playerData.name);
     box.switchBoxStatus();
@@ -158,11 +169,22 @@ void HomeScene::updateHomeFrame() {
 }
 
 void HomeScene::setPracticeState() {
+    const bool succeeded = practice.isComplete();
     practice.setPracticeState();
-    if (session.model.playerData.exeType == 0)
-        practiceButtons.reset();
-    else
+    if (session.model.playerData.exeType != 0)
         practiceButtons.hideAllButton();
+    else if (succeeded)
+        celebratePractice();
+    else
+        practiceButtons.reset();
+}
+
+void HomeScene::celebratePractice() {
+    Armature& success = playerLayer.add(
+        session.armatures.create(GameConst::Animation("animation/home/practice_done.csb")), 102);
+    success.setPosition(practiceButtons.light->position());
+    success.onEvent([this](const std::string&) { practiceButtons.reset(); });
+    ArmatureManager::playAndRemove(success, "Animation");
 }
 
 static void appear(Node& node) {

@@ -51,6 +51,7 @@ private:
     void refreshHome();
     void updateHomeFrame();
     void setPracticeState();
+    void celebratePractice();
     void coverHome(bool panelIsOpen);
     void switchHeadVisible(bool visible);
 

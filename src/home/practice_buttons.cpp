@@ -8,6 +8,9 @@ using namespace actions;
 constexpr float foldTime = 0.5f;
 
 PracticeButtons::PracticeButtons(Session& session) : BaseUI(session, "home_practice") {
+    light->setPosition(screenCenter() + Vec2{0, -168});
+    light->add(session.armatures.create(GameConst::Animation("animation/home/lotus_call.csb")))
+        .play("Animation");
     paired.setPictures("", "ui/ui_res/home_shuangxiu_btn_2.png");
     solo.setPictures("", "ui/ui_res/home_danxiu_btn_2.png");
     start.onClick([this] { offerChoice(); });
@@ -20,6 +23,7 @@ PracticeButtons::PracticeButtons(Session& session) : BaseUI(session, "home_pract
 void PracticeButtons::offerChoice() {
     session.guide.showFullMask();
     fold(start, foldTime);
+    light->setVisible(false);
     unfold(paired, foldTime);
     unfold(solo, foldTime);
     session.guide.doGuide();
@@ -39,13 +43,13 @@ void PracticeButtons::practiseAlone() {
 void PracticeButtons::reset() {
     if (session.model.playerData.exeType != 0) return;
     unfold(start, foldTime);
-    // It calls the player.
-    start.run(sequence(delay(foldTime), forever(sequence(scaleTo(1, 1.06f), scaleTo(1, 1)))));
+    light->setVisible(true);
     fold(paired, foldTime);
     fold(solo, foldTime);
 }
 
 void PracticeButtons::hideAllButton() {
+    light->setVisible(false);
     for (Button* button : {&start, &paired, &solo}) {
         button->stopActions();
         button->setTakesTouches(false);

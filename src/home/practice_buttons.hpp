@@ -12,6 +12,9 @@ public:
     // At once; for a player in practice.
     void hideAllButton();
 
+    // What shines round the lotus, for the home to put behind the figure.
+    const NodeRef light = make<Node>();
+
 private:
     void offerChoice();
     void choosePartner();

@@ -5,6 +5,7 @@
 #include "config/config_progress.hpp"
 #include "data/player_rules.hpp"
 #include "shell/blocker.hpp"
+#include "shell/doors.hpp"
 #include "shell/tip_bubble.hpp"
 
 namespace {
@@ -46,6 +47,7 @@ void PracticeDisplay::clearAllArmature() {
 
 void PracticeDisplay::setPracticeState() {
     clearAllArmature();
+    complete = false;
     changeAvatar();
     ball.setTakesTouches(isSeated());
     ball.setOpacity(isSeated() ? hintOpacity : 0);
@@ -101,8 +103,8 @@ void PracticeDisplay::drawSolo() {
     const Vec2 at = character->position();
     practiceFront->setPosition(at + Vec2{0, -320});
     practiceBg->setPosition(at + Vec2{0, female ? 108.f : 85.f});
-    practiceBall->setPosition(at + Vec2{0, -30});
-    ball.setPosition(at + Vec2{0, 370});
+    practiceBall->setPosition(at);
+    ball.setPosition(at + Vec2{0, 400});
 }
 
 void PracticeDisplay::drawPair() {
@@ -121,8 +123,8 @@ void PracticeDisplay::drawPair() {
     const float y = character->position().y;
     practiceFront->setPosition(center.x, y - 320);
     practiceBg->setPosition(center.x, y - 320);
-    practiceBall->setPosition(center + Vec2{0, 205});
-    ball.setPosition(center.x, y + 365);
+    practiceBall->setPosition(center + Vec2{0, 240});
+    ball.setPosition(center.x, y + 400);
     // The colours are those of a man on the left.
     if (player.sex != GameConst::PLAYER_FEMALE) return;
     practiceFront->setScale(-1, 1);
@@ -144,12 +146,15 @@ void PracticeDisplay::updatePracticeState() {
         if (!alone) practiceBall->setScale(0.5f + float(percent) / 100);
         return;
     }
+    complete = true;
     if (!alone)
         practiceBall->setScale(1.5f);
     else if (practiceBall->movement() != "full")
         practiceBall->play("full");
     remove(practiceFront);
-    if (home == Home::visited || exeFullImg || session.guide.inGuide()) return;
+    if (home == Home::visited || exeFullImg || session.guide.inGuide() ||
+        !session.panels.exists(Doors::ExeTipPanel))
+        return;
     exeFullImg = createGuideTip(session.getText("Practice_2"), 130);
     add(exeFullImg, ballZ).setPosition(ball.position() + Vec2{alone ? 95.f : 120.f, 0});
 }

@@ -16,6 +16,8 @@ public:
     void setPracticeState();
     // Brings the ball up to the clock, and tells when the practice is complete.
     void updatePracticeState();
+    // The practice that it last showed had reached its end.
+    bool isComplete() const { return complete; }
     // After a change of dress or wings.
     void changeAvatar();
     void setName(const std::string& name);
@@ -46,4 +48,5 @@ private:
     std::shared_ptr<Armature> practiceBg;     // the ball before the chest
     std::shared_ptr<Armature> practiceBall;   // the ball of experience
     NodeRef exeFullImg;                       // points at the full ball
+    bool complete = false;
 };

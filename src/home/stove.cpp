@@ -12,8 +12,9 @@ static Image& addImage(Node& stove, const char* picture, Vec2 at) {
     return image;
 }
 
-static Armature& addArmature(Node& stove, ArmatureManager& armatures, const char* movement, Vec2 at, int z) {
-    Armature& armature = stove.add(armatures.create(GameConst::ALCHEMY_STOVE_ANIMATION), z);
+static Armature& addArmature(Node& stove, std::shared_ptr<Armature> made, const char* movement, Vec2 at,
+                             int z) {
+    Armature& armature = stove.add(std::move(made), z);
     armature.setPosition(at);
     armature.play(movement);
     return armature;
@@ -24,8 +25,12 @@ Stove::Stove(ArmatureManager& armatures)
       ivFire(addImage(*this, "ui/ui_res/guang_black.png", {72, 126})),
       ivGossip1(addImage(*this, "ui/ui_res/stove_gossip.png", {76, 58})),
       ivGossip2(addImage(*this, "ui/ui_res/stove_gossip.png", {76, 58})),
-      animPill(addArmature(*this, armatures, "Alchemy_Pill", {75, 230}, 0)),
-      animFire(addArmature(*this, armatures, "Alchemy_Fire", {75, 84}, 2)),
+      animPill(addArmature(*this, armatures.create(GameConst::ALCHEMY_STOVE_ANIMATION), "Alchemy_Pill",
+                           {75, 230}, 0)),
+      animFire(addArmature(*this, armatures.create(GameConst::ALCHEMY_STOVE_ANIMATION), "Alchemy_Fire",
+                           {75, 84}, 2)),
+      animSmoke(addArmature(*this, armatures.create(GameConst::Animation("animation/home/stove_smoke.csb")),
+                            "Animation", {75, 236}, 2)),
       pillBg(add(make<Button>("ui/ui_res/youmingdan.png"))) {
     setPosition(20, screenCenter().y - 270);
     ivStove.name = "ivStove";
@@ -42,6 +47,7 @@ void Stove::show(State state) {
     ivGossip1.setVisible(state != burning);
     ivGossip2.setVisible(state == burning);
     animFire.setVisible(state == burning);
+    animSmoke.setVisible(state == burning);
     animPill.setVisible(state == done);
     pillBg.setVisible(state == done);
 }

@@ -25,5 +25,6 @@ private:
     Image& ivGossip2;  // and turning
     Armature& animPill;
     Armature& animFire;
+    Armature& animSmoke;
     Button& pillBg;
 };

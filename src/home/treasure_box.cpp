@@ -14,10 +14,11 @@ constexpr float foldTime = 0.4f, unfoldTime = 0.3f;
 constexpr int giftTag = 778;
 constexpr Seconds giftLasts = 3600;
 
-// The box stands in the middle, below the names at the players' feet; its lid hangs 59 above its foot.
-static Vec2 footOfBox() { return screenCenter() + Vec2{0, -345}; }
+// The box stands to the right of the figure, its lid 59 above its foot; a gift lies to the left. Both are
+// free of the chat's line and the round buttons also on a flat screen.
+static Vec2 footOfBox() { return screenCenter() + Vec2{210, -212}; }
 static Vec2 lidOfBox() { return footOfBox() + Vec2{0, 59}; }
-static Vec2 giftPlace() { return lidOfBox() + Vec2{0, -20}; }
+static Vec2 giftPlace() { return screenCenter() + Vec2{-108, -245}; }
 
 TreasureBox::TreasureBox(Session& session)
     : session(session),

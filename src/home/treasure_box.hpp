@@ -5,7 +5,7 @@
 #include "shell/session.hpp"
 
 // The treasure box in the player's home, which only visitors can open: a tap lets the player invite them, or
-// destroy it. Beside it lies what a visitor has left, for an hour.
+// destroy it. What a visitor has left lies there, too, for an hour.
 class TreasureBox : public Node {
 public:
     explicit TreasureBox(Session& session);

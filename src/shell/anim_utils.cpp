@@ -1,7 +1,5 @@
 #include "shell/anim_utils.hpp"
 
-#include <array>
-
 #include "shell/blocker.hpp"
 
 using namespace actions;
@@ -145,27 +143,4 @@ void AnimUtils::showLevelUpAnim(ArmatureManager& armatures, std::function<void()
     glory->setPosition(screenCenter());
     engine().director.runningScene()->add(glory, 240);
     ArmatureManager::playAndRemove(*glory, "Animation1", std::move(over));
-}
-
-NodeRef AnimUtils::GetSectionEff(Random& random) {
-    auto petal = make<Image>("scene/1000" + std::to_string(random.between(1, 4)) + ".png");
-    petal->setRotation(float(random.between(1, 360)));
-    petal->setScale(float(random.between(3, 6)) / 10);
-    petal->setOpacity(0);
-    const Vec2 start{float(random.between(0, 100)), engine().screen.size().height / 2 + 50};
-    petal->setPosition(start);
-
-    // Three legs of one path, flown at one speed.
-    std::array<Vec2, 3> legs;
-    float length = 0;
-    for (Vec2& leg : legs) {
-        leg = {float(random.between(0, 150)), float(random.between(-60, -50))};
-        length += leg.length();
-    }
-    const float time = float(random.between(2, 4));
-    const auto fly = [&](Vec2 leg) { return moveBy(time * leg.length() / length, leg); };
-    petal->run(forever(parallel(sequence(delay(float(random.between(0, 5))), fadeIn(0.5f), fly(legs[0]),
-                                         fly(legs[1]), fly(legs[2]), fadeOut(1), place(start)),
-                                repeat(random.between(1, 2), sequence(rotateBy(2, 90), rotateBy(2, -90))))));
-    return petal;
 }

@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "core/random.hpp"
 #include "engine/ui/image.hpp"
 #include "engine/ui/list_view.hpp"
 #include "shell/armature_manager.hpp"
@@ -47,7 +46,5 @@ void flyToBag(NodeRef node, bool keepPosition = false, int z = 100);
 void showTaskOverAnim(ArmatureManager& armatures);
 // The player has reached a new level.
 void showLevelUpAnim(ArmatureManager& armatures, std::function<void()> over);
-// A petal that drifts down with the wind from the left, over and over.
-NodeRef GetSectionEff(Random& random);
 
 }  // namespace AnimUtils

@@ -1,3 +1,5 @@
+#include <nlohmann/json.hpp>
+
 #include "home/home_scene.hpp"
 #include "shots/shots.hpp"
 #include "support/test_server.hpp"
@@ -70,6 +72,13 @@ std::vector<Shot> homeShots() {
         homeShot("home_waiting", wait, chatHasCome),
         homeShot("home_practice", practise, chatHasCome),
         homeShot("home_alone", practiseAlone, 1),
+        {"home_success",
+         [](Session& session, Scene& scene) {
+             homeShot("", practiseAlone, 0).show(session, scene);
+             engine().frame();
+             session.net.sendMessage(Cmd::EXERCISE_END, Json::object());
+         },
+         0.2},
         homeShot("home_ring", wait, 1, {"btn_more"}),
         homeShot("home_choices", {}, 1, {"btn_start", "iv_box_close"}),
         homeShot("home_estate", wait, 1, {"placeBtn"}),

@@ -1,7 +1,10 @@
-// shots [--scale S] DIR [NAME…]: writes pictures at both heights: of each layout file or listed shot that is
-// named, else of all that is listed. A scale draws them for a larger window.
+// shots [--scale S] [--film N] DIR [NAME…]: writes pictures at both heights: of each layout file or listed
+// shot that is named, else of all that is listed. A scale draws them for a larger window; a film is N
+// pictures of each, half a second apart.
 #include <algorithm>
 #include <filesystem>
+
+#include <fmt/format.h>
 
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_STATIC
@@ -63,11 +66,12 @@ private:
 
 int main(int count, char** arguments) {
     std::vector<const char*> words(arguments + 1, arguments + count);
-    double scale = 1;
-    if (words.size() > 1 && words[0] == std::string("--scale")) {
-        scale = std::atof(words[1]);
-        words.erase(words.begin(), words.begin() + 2);
-    }
+    double scale = 1, film = 1;
+    for (const auto& [option, value] : {std::pair{"--scale", &scale}, {"--film", &film}})
+        if (words.size() > 1 && words[0] == std::string(option)) {
+            *value = std::atof(words[1]);
+            words.erase(words.begin(), words.begin() + 2);
+        }
     if (words.empty() || scale <= 0) return 1;
     const fs::path target = words.front();
     fs::create_directories(target);
@@ -105,9 +109,15 @@ int main(int count, char** arguments) {
             scene->add(make<Image>("scene/newbg.jpg")).setPosition(320, float(height) / 2);
             engine.director.replaceScene(scene);
             shot.show(session, *scene);
-            for (int frame = 0; frame < int(shot.seconds * 60); ++frame) engine.frame();
-            engine.draw();
-            save(engine, target / (std::string(shot.name) + "-" + std::to_string(height) + ".png"));
+            const auto play = [&](double seconds) {
+                for (int frame = 0; frame < int(seconds * 60); ++frame) engine.frame();
+                engine.draw();
+            };
+            const std::string name = std::string(shot.name) + "-" + std::to_string(height);
+            play(shot.seconds);
+            if (film == 1) save(engine, target / (name + ".png"));
+            for (int number = 1; film > 1 && number <= int(film); ++number, play(0.5))
+                save(engine, target / fmt::format("{}-{:02}.png", name, number));
         }
     }
 }

@@ -11,7 +11,7 @@ TEST_F(HomeTest, TheEstateOpensItsBuildingsByLevel) {
         const char* building;
         int level;
         const char* told;
-    } cases[] = {{"btn_martial", 19, "该功能20级开启"},  {"btn_martial", 20, "暂未开放"},
+    } cases[] = {{"btn_martial", 19, "该功能20级开启"},  {"btn_market", 30, "暂未开放"},
                  {"btn_market", 29, "该功能30级开启"},   {"btn_forge", 1, "暂未开放"},
                  {"btn_marry", 1, "尚未开放，敬请期待"}, {"btn_mining", 9, "该功能10级开启"}};
     player.tongId = 7;  // the level counts before the guild

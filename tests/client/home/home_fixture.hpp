@@ -27,6 +27,10 @@ struct FakeShare : BaseUI {
     }
 };
 
+struct FakeMine : BaseUI {
+    FakeMine(Session& session, int) : BaseUI(session, "main_panel") {}
+};
+
 // A player in his home, with a server that answers.
 struct HomeTest : testing::Test {
     static Screens screens() {
@@ -38,6 +42,11 @@ struct HomeTest : testing::Test {
         screens.add<FakePanel<GameConst::VIP_PANEL_TAG>>(GameConst::VIP_PANEL_TAG);
         screens.add<FakePanel<GameConst::ALCHEMY_PANEL_TAG>>(GameConst::ALCHEMY_PANEL_TAG);
         screens.add<FakeShare>(Doors::DialogShare);
+        for (const int room : {GameConst::ACTIVITY_PANEL_TAG, GameConst::FRIEND_PANEL_TAG})
+            screens.add<FakePanel<0>>(room);
+        for (const Door<>& room : {Doors::MsgNews, Doors::PartyMainUI, Doors::ExeTipPanel})
+            screens.add<FakePanel<0>>(room);
+        screens.add<FakeMine>(Doors::MiningUI);
         return screens;
     }
 

@@ -29,7 +29,7 @@ TEST_F(HomeTest, ShowsWhatTheGuideHasReached) {
 
 TEST_F(HomeTest, ATouchOnTheFigureOpensTheRoleOnlyWhereItBegan) {
     enter([](Player& player, World&) { player.data.box = 1; });
-    const Vec2 figure{320, 340}, ground{200, 300};
+    const Vec2 figure{320, 470}, ground{200, 300};
     game.tap("iv_box_close");
     game.seconds(0.5);
     EXPECT_TRUE(shows("btn_invite"));
@@ -88,7 +88,7 @@ TEST_F(HomeTest, CallsWhereSomethingWaits) {
     goOffline();
     const auto refresh = [&] { session.model.eventManager.call("updateHomeScene"); };
     Marks& marks = session.model.marks;
-    marks = {};
+    marks = {.needUpdateTalkPrivate = true};  // in a room that doesn't exist
     player.dayTime = player.wcard = session.model.now();
     refresh();
     EXPECT_FALSE(calls("btnTalk") || calls("zhizunBtn") || calls("btn_friends"));
@@ -201,7 +201,7 @@ TEST_F(HomeTest, GoesOnAfterAFight) {
     game.engine.director.popScene();
     game.seconds(1);
     EXPECT_TRUE(shows("btn_start"));
-    game.tap(Vec2{320, 340});
+    game.tap(Vec2{320, 470});
     game.seconds(0.5);
     EXPECT_THAT(opened, ElementsAre("3211 0"));
 }

@@ -71,6 +71,26 @@ TEST_F(HomeTest, ShowsThePractice) {
     }
 }
 
+TEST_F(HomeTest, CelebratesACompletePracticeOnly) {
+    enter();
+    goOffline();
+    player.exeSuckId = 1;
+    for (const Seconds passed : {14400, 14401}) {
+        player.exeType = 1;
+        player.exeTime = session.model.now() - passed;
+        session.model.events.post(ModelEvent::PRACTICE_STATE_CHANGE);
+        game.frames(2);
+        player.exeType = 0;
+        session.model.events.post(ModelEvent::PRACTICE_STATE_CHANGE);
+        game.seconds(0.5);
+        const bool complete = passed > 14400;
+        EXPECT_EQ(game.scene().find("practice_done") != nullptr, complete);
+        EXPECT_EQ(shows("btn_start"), !complete);
+        game.seconds(3);
+        EXPECT_TRUE(shows("btn_start") && !game.scene().find("practice_done"));
+    }
+}
+
 TEST_F(HomeTest, OffersPracticeAloneOrWithAPartner) {
     enter();
     game.tap("btn_start");
