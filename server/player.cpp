@@ -4,6 +4,7 @@
 
 #include "config/config_activity.hpp"
 #include "config/config_item.hpp"
+#include "config/config_pet.hpp"
 #include "config/config_progress.hpp"
 #include "config/config_vip.hpp"
 #include "data/player_rules.hpp"
@@ -159,6 +160,22 @@ void Player::giveExp(double amount) {
     }
 }
 
+void Player::givePetExp(int id, double amount) {
+    if (amount <= 0 || !pets.find(id)) return;
+    Pet& pet = pets.edit(id);
+    double exp = pet.exp + amount;
+    while (const PetLevelRow* row = world.tables.petLevel.getVarByIndex(pet.level)) {
+        if (exp < row->exp) break;
+        if (pet.level == world.tables.petLevel.getSize()) {
+            exp = row->exp;
+            break;
+        }
+        exp -= row->exp;
+        pet.level++;
+    }
+    pet.exp = int(exp);
+}
+
 void Player::giveEnergy(int amount) {
     refuseIf(energy() >= maxEnergy(), ErrorCode::PLAYER_EXECUTION_FULL);
     changeEnergy(amount);
@@ -240,7 +257,7 @@ void Player::beginDay(int date) {
     if (data.day == 0 || (data.dayTime > 0 && dateNumber(data.dayTime) == state.today)) data.day++;
     state.today = date;
     state.counts.clear();
-    data.inv = data.fat = data.fcc = data.contri = 0;
+    data.inv = data.fat = data.fcc = data.fn = data.contri = 0;
     data.JWt = data.JP = data.JFc = 0;
     data.cgr = data.cgs = data.ppnum = 0;
     data.box = boxOpenings;

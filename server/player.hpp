@@ -8,6 +8,7 @@
 
 #include "data/message.hpp"
 #include "data/player_data.hpp"
+#include "server/started_fight.hpp"
 #include "server/store.hpp"
 
 class World;
@@ -24,6 +25,7 @@ struct PlayerState {
     int score = 0;  // for rating the game
     int today = 0;  // the date that `counts` belongs to
     std::map<std::string, int> counts;
+    StartedFight fight;
 
     static void fields(auto&& field) {
         field("account", &PlayerState::account);
@@ -36,6 +38,7 @@ struct PlayerState {
         field("score", &PlayerState::score);
         field("today", &PlayerState::today);
         field("counts", &PlayerState::counts);
+        field("fight", &PlayerState::fight);
     }
 };
 
@@ -120,6 +123,7 @@ public:
     // Gains. Silver, ingots and charm are items 1, 2 and 3.
     void give(int tid, int amount);
     void giveExp(double amount);
+    void givePetExp(int pet, double amount);
     void giveEnergy(int amount);
     void giveDress(int dressId, Seconds length = 0);
     Pet& givePet(int roleId, int grow, std::vector<int> skills);

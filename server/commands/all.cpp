@@ -8,6 +8,8 @@ void homeCommands(Commands& commands);
 void practiceCommands(Commands& commands);
 void pillCommands(Commands& commands);
 void rewardCommands(Commands& commands);
+void stageCommands(Commands& commands);
+void duelCommands(Commands& commands);
 
 void registerCommands(Commands& commands) {
     sessionCommands(commands);
@@ -17,4 +19,6 @@ void registerCommands(Commands& commands) {
     practiceCommands(commands);
     pillCommands(commands);
     rewardCommands(commands);
+    stageCommands(commands);
+    duelCommands(commands);
 }

@@ -134,25 +134,6 @@ Json popBubble(Player& self, World& world, const std::string& otherId) {
     return {{"items", {{{"itemId", found.id}, {"amount", found.count}}}}};
 }
 
-// The client works out these fights; how they ended is another command.
-Json challenge(Player& self, World& world, const std::string& otherId) {
-    const Player& other = otherPlayer(world, otherId);
-    refuseIf(&other == &self, ErrorCode::NO_PLAYER);
-    return {{"fightJMsg", recordOf(world, self, other)}};
-}
-
-Json catchServant(Player& self, World& world, const std::string& otherId) {
-    refuseIf(self.data.aid == 0, ErrorCode::ALCHEMY_NOT_START);
-    const auto& seats = self.data.hps;
-    refuseIf(std::none_of(seats.begin(), seats.end(),
-                          [](const Seat& seat) { return seat.playerId.empty() && seat.use == 0; }),
-             ErrorCode::ALCHEMY_SLAVE_FULL);
-    refuseIf(
-        std::any_of(seats.begin(), seats.end(), [&](const Seat& seat) { return seat.playerId == otherId; }),
-        ErrorCode::ALCHEMY_SLAVE_HAS);
-    return challenge(self, world, otherId);
-}
-
 }  // namespace
 
 void homeCommands(Commands& commands) {
@@ -166,6 +147,4 @@ void homeCommands(Commands& commands) {
     commands.on(Cmd::OPEN_ITEM, takeGift);
     commands.on(Cmd::GET_ALCHEMY, takePills);
     commands.on(Cmd::ACTIVE_CHUO_PAO, {"otherId"}, popBubble);
-    commands.on(Cmd::FIGHT_INTER, {"otherId"}, challenge);
-    commands.on(Cmd::FIGHT_SLAVE, {"otherId"}, catchServant);
 }

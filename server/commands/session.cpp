@@ -2,33 +2,11 @@
 
 #include "config/config_activity.hpp"
 #include "core/string_utils.hpp"
-#include "data/active_data.hpp"
+#include "server/activities.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 
 namespace {
-
-// The dated activities of the table, the bubble event, and one doubling or discount each day.
-Json activities(const World& world) {
-    constexpr Seconds day = 86400;
-    const Seconds now = world.now();
-    const Seconds today = now / day * day;
-    const int bonus = int(ServerActive::pveExeDouble) + int(now / day % 6);
-    Json list = Json::array();
-    for (const ActiveRow* row : world.tables.active.all()) {
-        if (row->ever) continue;
-        ActiveEntry entry{.id = row->type};
-        if (!row->start_time.empty()) {
-            entry.startTime = TimeUtils::parseTime(row->start_time).value_or(0);
-            entry.endTime = TimeUtils::parseTime(row->end_time).value_or(0);
-        } else if (row->type == bonus || row->type == int(ServerActive::bubble)) {
-            entry.startTime = today;
-            entry.endTime = today + day;
-        }
-        if (entry.startTime <= now && now < entry.endTime) list.push_back(writeRecord(entry));
-    }
-    return list;
-}
 
 // What is new since the client last looked, and the lines of the banner.
 Json heartbeat(Player& self, World& world, std::int64_t talks, std::int64_t news, std::int64_t invites,
@@ -45,7 +23,7 @@ Json heartbeat(Player& self, World& world, std::int64_t talks, std::int64_t news
                  {"n4", self.friendRequests.all().size()},
                  {"n5", 0},
                  {"es", self.data.exeType},
-                 {"acts", activities(world)}};
+                 {"acts", writeValue(activities(world))}};
     const auto& lines = world.notices.all();
     if (notices > 0 && notices <= world.store.latestId())
         for (auto line = lines.upper_bound(notices); line != lines.end(); ++line)

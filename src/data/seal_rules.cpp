@@ -9,9 +9,13 @@
 
 constexpr int seatLevels[] = {0, 0, 20, 30, 40};
 
+bool isSeatOpen(const PlayerData& player, int site) {
+    return 1 <= site && site <= 5 && player.level >= seatLevels[site - 1];
+}
+
 static int freeSeat(const PlayerData& player) {
     for (int site = 1; site <= 5; ++site)
-        if (player.level >= seatLevels[site - 1] && !player.occupyPlayers.contains(site)) return site;
+        if (isSeatOpen(player, site) && !player.occupyPlayers.contains(site)) return site;
     return 0;
 }
 

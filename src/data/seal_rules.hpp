@@ -8,6 +8,9 @@
 
 // Sealing other players.
 
+// The altar has five seats, which open with the player's level.
+bool isSeatOpen(const PlayerData& player, int site);
+
 // What a wish to seal somebody leads to: a refusal, or a question and the seat.
 struct SealOffer {
     std::string refusal;  // a finished text; empty when it can be done

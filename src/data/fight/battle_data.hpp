@@ -9,11 +9,11 @@
 // The records of a fight. They are the same whether this device works it out (FightRules) or the server has
 // sent it (FightReport): both are a Fight, and whoever shows one needs no more than this file.
 //
-//     for (const Fighter& fighter : fight.data.fighters) …  // a figure at its side and column, with full
-//     bars while (const auto attack = fight.getNextRoundData()) {
+//     for (const Fighter& fighter : fight.data.fighters) …  // a figure at its side and column
+//     while (const auto attack = fight.getNextRoundData()) {
 //         … attack->effects, all at once
 //         … attack->targets: the actor goes to the first and strikes `strikes()` times
-//         … fight.data.fighters: the bars, anger and icons that are to be seen when the turn is over
+//         … fight.data.fighters: bars, anger and icons as they are to be seen after the turn
 //     }
 //     … fight.winner()
 //
@@ -164,7 +164,7 @@ public:
     // The side that has won; 0 while the fight goes on.
     virtual int winner() const = 0;
     // Goes to the end at once and gives the last turn, from whose target the drops burst.
-    virtual FightAttack doSkip();
+    FightAttack doSkip();
 
     BattleData data;
 

@@ -4,18 +4,12 @@
 #include <nlohmann/json.hpp>
 
 #include "data/fight/fight_report.hpp"
-#include "data/fight/fight_rules.hpp"
-#include "data/fight/fighters.hpp"
-#include "support/device.hpp"
+#include "support/duel.hpp"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-
-// Rows of the pet skills, by kind and level.
-int petSkill(GameConst::PetSkill kind, int level = 4) { return 10000 + (kind - 1) * 4 + level; }
-constexpr int thunder = 11010, healing = 12005;  // 125 percent to all enemies, 100 percent for the own side
 
 // Chance that does as it is told.
 Draw draws(std::deque<int> numbers) {
@@ -207,32 +201,6 @@ TEST(FightRules, AFightThatNeverEndsIsLost) {
     rules.doSkip();
     EXPECT_EQ(rules.winner(), ENEMY_SIDE);
 }
-
-// Two players of some level with pets that know everything.
-struct Duel {
-    PlayerData own = player(60, 1), enemy = player(60, 2);
-
-    static PlayerData player(int level, int sex) {
-        PlayerData data;
-        data.playerId = "p" + std::to_string(sex);
-        data.name = "云中客";
-        data.sex = sex;
-        data.level = level;
-        data.armLevel = 20;
-        data.skills = {thunder, healing};
-        data.ski = sex + 1;
-        std::vector<int> first, second;
-        for (int kind = 1; kind <= 13; ++kind)
-            (kind % 2 ? first : second).push_back(petSkill(PetSkill(kind)));
-        data.FRole = {.id = 3, .roleId = 10001, .level = level, .grow = 60, .skills = first};
-        data.SRole = {.id = 4, .roleId = 10002, .level = level, .grow = 60, .skills = second};
-        return data;
-    }
-    FightRules fight(Random& random) const {
-        return {playerBattle(own, enemy, Casts::byItself, gameTables(), Device::noon), gameTables(),
-                drawFrom(random)};
-    }
-};
 
 bool sameState(const BattleData& one, const BattleData& other) {
     return one.fighters.size() == other.fighters.size() &&

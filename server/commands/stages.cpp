@@ -1,0 +1,87 @@
+// The towers of stages, and the beast that comes at festivals.
+
+#include "config/config_stage.hpp"
+#include "server/commands.hpp"
+#include "server/fights.hpp"
+
+namespace {
+
+constexpr int won = 1, lost = 2;
+enum BossFight { played = 1, swept };
+
+// A stage that the player may enter: all before it are cleared, or it has been itself.
+template <class Stages>
+auto& openStage(const Stages& stages, const Player& self, int stage, int last) {
+    const auto* row = stages.getVarByIndex(stage);
+    refuseIf(!row, ErrorCode::FIGHT_PVE_NO);
+    refuseIf(stage > last, ErrorCode::FIGHT_PVE_STAGE);
+    refuseIf(self.data.level < row->needLevel, ErrorCode::FIGHT_PVE_LEVEL);
+    return *row;
+}
+
+// The client fights for what it is told here.
+Json enterStage(Player& self, World& world, int stage) {
+    const AreaRow& row = openStage(world.tables.area, self, stage, self.data.stage + 1);
+    self.payEnergy(rulesOf(BattleType::story).energy);
+    self.state.fight = {.type = int(BattleType::story),
+                        .fightId = world.store.newId(),
+                        .stage = stage,
+                        .yield = yieldOf(world, self, row)};
+    Json reply = writeRecord(self.state.fight.yield);
+    reply["fightId"] = self.state.fight.fightId;
+    return reply;
+}
+
+Json leaveStage(Player& self, World&, int stage, int result, std::int64_t fightId) {
+    refuseIf(self.state.fight.stage != stage, ErrorCode::FIGHT_PVE_FIGHTID);
+    const StageYield yield = endFight(self, BattleType::story, "", fightId).yield;
+    if (result != won) return Json::object();
+    self.data.stage = std::max(self.data.stage, stage);
+    pay(self, yield);
+    self.happened("stageWin");
+    return writeRecord(yield);
+}
+
+Json fightBossStage(Player& self, World& world, int stage, int kind) {
+    refuseIf(kind != played && kind != swept, ErrorCode::FIGHT_PVE_NO);
+    const int last = self.data.stageBoss + (kind == played);
+    const AreaBossRow& row = openStage(world.tables.areaBoss, self, stage, last);
+    self.payEnergy(rulesOf(BattleType::boss).energy);
+    FoughtOut fight = fightBoss(world, self, row);
+    Json reply = {{"isVictory", fight.isWon ? won : lost}};
+    if (fight.isWon) {
+        const StageYield yield = yieldOf(world, self, row);
+        self.data.stageBoss = std::max(self.data.stageBoss, stage);
+        pay(self, yield);
+        self.happened("bossWin");
+        reply.update(writeRecord(yield));
+        reply["RExp"] = std::max(yield.FExp, yield.SExp);  // of each pet
+    }
+    if (kind == played) reply["fi"] = std::move(fight.report);
+    return reply;
+}
+
+// A beaten beast leaves a gift: more silver or more experience from stages for a while.
+Json fightBeast(Player& self, World& world, int result) {
+    refuseIf(self.data.ch != 1, ErrorCode::ACTIVE_CH_NO);
+    if (result != won) return Json::object();
+    constexpr Seconds lasts = 3600;
+    constexpr int percents[] = {20, 20, 20, 50, 50, 100, 200};
+    const Buff gift{.type = world.random.between(6, 7),
+                    .val = percents[world.random.between(0, int(std::size(percents)) - 1)],
+                    .endTime = world.now() + lasts};
+    self.data.ch = 0;
+    std::erase_if(self.data.useItems,
+                  [&](const Buff& buff) { return buff.type == gift.type || buff.endTime <= world.now(); });
+    self.data.useItems.push_back(gift);
+    return {{"type", gift.type}, {"val", gift.val}};
+}
+
+}  // namespace
+
+void stageCommands(Commands& commands) {
+    commands.on(Cmd::PVE_FIGHT, {"stage"}, enterStage);
+    commands.on(Cmd::PVE_FIGHT_CHECK_FIGHT, {"stage", "result", "fightId"}, leaveStage);
+    commands.on(Cmd::PVE_FIGHT_BOSS, {"stage", "type"}, fightBossStage);
+    commands.on(Cmd::ACTIVE_FIGHT_XHJ, {"fight"}, fightBeast);
+}

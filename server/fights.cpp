@@ -1,0 +1,132 @@
+#include "server/fights.hpp"
+
+#include <cmath>
+#include <numeric>
+
+#include "config/config_item.hpp"
+#include "config/config_stage.hpp"
+#include "config/config_vip.hpp"
+#include "data/fight/fight_report.hpp"
+#include "data/fight/fight_rules.hpp"
+#include "data/fight/fighters.hpp"
+#include "data/player_rules.hpp"
+#include "server/activities.hpp"
+
+namespace {
+
+enum BuffType { silverBuff = 6, expBuff };
+enum SpecialAttribute { battleExp = 7, petExp };
+constexpr int festivalItem = 10311;                      // only drops while it can be exchanged
+constexpr int everyStoryStage = 8888, everyBoss = 9999;  // rows of ConfigDrop
+
+FoughtOut fightOut(World& world, BattleData battle) {
+    FightRules fight(std::move(battle), world.tables, drawFrom(world.random));
+    std::string report = writeJson(writeFightReport(fight));
+    return {fight.winner() == OWN_SIDE, std::move(report)};
+}
+
+// One of the entries, by weight.
+template <class Entry>
+const Entry* draw(Random& random, const std::vector<Entry>& entries) {
+    const int all = std::accumulate(entries.begin(), entries.end(), 0,
+                                    [](int sum, const Entry& entry) { return sum + entry.weight; });
+    int drawn = all > 0 ? random.between(1, all) : 0;
+    for (const Entry& entry : entries)
+        if (drawn > 0 && (drawn -= entry.weight) <= 0) return &entry;
+    return nullptr;
+}
+
+void add(std::vector<Drop>& drops, const ItemDrop& found) {
+    const auto same =
+        std::find_if(drops.begin(), drops.end(), [&](const Drop& drop) { return drop.itemId == found.id; });
+    if (same == drops.end())
+        drops.push_back({found.id, found.count});
+    else
+        same->amount += found.count;
+}
+
+// Some of the things of its level, and whatever else chance throws in at every stage.
+std::vector<Drop> drawDrops(World& world, int level, int common, std::vector<ItemDrop> DropRow::*things,
+                            std::vector<WeightedValue> DropRow::*counts) {
+    std::vector<Drop> drops;
+    if (const DropRow* row = world.tables.drop.getVarById(level)) {
+        const WeightedValue* count = draw(world.random, row->*counts);
+        for (int left = count ? count->value : 0; left > 0; --left)
+            if (const ItemDrop* found = draw(world.random, row->*things)) add(drops, *found);
+    }
+    if (const DropRow* row = world.tables.drop.getVarById(common))
+        for (const ItemDrop& entry : row->*things)
+            if (world.random.between(1, 10000) <= entry.weight &&
+                (entry.id != festivalItem || isRunning(world, ServerActive::exchange)))
+                add(drops, entry);
+    return drops;
+}
+
+double buffOf(const PlayerData& player, BuffType type, Seconds now) {
+    double percent = 0;
+    for (const Buff& buff : player.useItems)
+        if (buff.type == type && buff.endTime > now) percent += buff.val;
+    return percent;
+}
+
+// Adds what ranks, equipment, a festival's gift and the day's activity give on top.
+StageYield withBonuses(World& world, const Player& self, double money, double exp, double petShare,
+                       ServerActive expDouble, ServerActive moneyDouble) {
+    const PlayerData& player = self.data;
+    const VipRow* vip = world.tables.vip.getVarByLevel(player.vlv);
+    const auto plus = [](double percent) { return 1 + percent / 100; };
+    const double bonus = getEquipSpeAttByType(battleExp, player, world.tables.wash) +
+                         (vip ? vip->monster : 0) + buffOf(player, expBuff, world.now());
+    const double petBonus = getEquipSpeAttByType(petExp, player, world.tables.wash) + (vip ? vip->pet : 0);
+    if (isRunning(world, expDouble)) exp *= 2;
+    if (isRunning(world, moneyDouble)) money *= 2;
+    const auto forPet = std::int64_t(petShare * plus(petBonus));
+    return {.money = std::int64_t(money * plus(buffOf(player, silverBuff, world.now()))),
+            .exp = std::int64_t(exp * plus(bonus)),
+            .FExp = player.FRole ? forPet : 0,
+            .SExp = player.SRole ? forPet : 0};
+}
+
+}  // namespace
+
+FoughtOut fightPlayer(World& world, const Player& self, const Player& other) {
+    return fightOut(world, playerBattle(self.data, other.data, Casts::byItself, world.tables, world.now()));
+}
+
+FoughtOut fightBoss(World& world, const Player& self, const AreaBossRow& stage) {
+    return fightOut(world, bossBattle(self.data, stage, world.tables, world.now()));
+}
+
+StartedFight endFight(Player& self, BattleType type, const std::string& otherId, std::int64_t fightId) {
+    const StartedFight& started = self.state.fight;
+    refuseIf(started.type != int(type) || started.otherId != otherId || started.fightId != fightId,
+             ErrorCode::FIGHT_PVE_FIGHTID);
+    return std::exchange(self.state.fight, {});
+}
+
+StageYield yieldOf(World& world, const Player& self, const AreaRow& stage) {
+    const LevelYieldRow* row = world.rules.levelYield.getVarById(stage.level);
+    if (!row) return {};
+    StageYield yield = withBonuses(world, self, row->stageMoney, row->stageExp, row->petExp,
+                                   ServerActive::pveExeDouble, ServerActive::pveMoneyDouble);
+    yield.drop = drawDrops(world, stage.level, everyStoryStage, &DropRow::drop1, &DropRow::dropValue1);
+    return yield;
+}
+
+StageYield yieldOf(World& world, const Player& self, const AreaBossRow& stage) {
+    const Rules& rules = world.rules.rules;
+    const double exp = stage.exp * stage.level * rules.bossExpPerLevel;
+    StageYield yield =
+        withBonuses(world, self, stage.money * std::sqrt(stage.level) * rules.bossMoneyPerRoot, exp,
+                    exp * rules.bossPetShare, ServerActive::bossExeDouble, ServerActive::bossMoneyDouble);
+    yield.drop = drawDrops(world, stage.level, everyBoss, &DropRow::drop2, &DropRow::dropValue2);
+    return yield;
+}
+
+void pay(Player& self, const StageYield& yield) {
+    self.data.money += yield.money;
+    self.giveExp(double(yield.exp));
+    if (self.data.FRole) self.givePetExp(self.data.FRole->id, yield.FExp);
+    if (self.data.SRole) self.givePetExp(self.data.SRole->id, yield.SExp);
+    for (const Drop& drop : yield.drop) self.give(drop.itemId, drop.amount);
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "config/config_stage.hpp"
+#include "data/fight/battle_type.hpp"
+#include "server/world.hpp"
+
+// Fights on the server: those that it works out itself, and those of which a client only tells the end.
+
+struct FoughtOut {
+    bool isWon = false;
+    std::string report;  // goes into the reply as `fi`, and the client plays it back
+};
+FoughtOut fightPlayer(World& world, const Player& self, const Player& other);
+FoughtOut fightBoss(World& world, const Player& self, const AreaBossRow& stage);
+
+// The end of a fight that the client has worked out. Refused unless just this fight was started and hasn't
+// ended yet.
+StartedFight endFight(Player& self, BattleType type, const std::string& otherId, std::int64_t fightId = 0);
+
+// What a stage brings to a player, with what his ranks, equipment and the day add; chance decides on the
+// drops.
+StageYield yieldOf(World& world, const Player& self, const AreaRow& stage);
+StageYield yieldOf(World& world, const Player& self, const AreaBossRow& stage);
+void pay(Player& self, const StageYield& yield);

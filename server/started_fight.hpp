@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+struct Drop {
+    int itemId = 0;
+    int amount = 0;
+
+    static void fields(auto&& field) {
+        field("itemId", &Drop::itemId);
+        field("amount", &Drop::amount);
+    }
+};
+
+// What a won stage brings, under the names of the replies.
+struct StageYield {
+    std::int64_t money = 0;
+    std::int64_t exp = 0;
+    std::int64_t FExp = 0;  // of the first and the second pet
+    std::int64_t SExp = 0;
+    std::vector<Drop> drop;
+
+    static void fields(auto&& field) {
+        field("money", &StageYield::money);
+        field("exp", &StageYield::exp);
+        field("FExp", &StageYield::FExp);
+        field("SExp", &StageYield::SExp);
+        field("drop", &StageYield::drop);
+    }
+};
+
+// A fight that the client works out, from its start until the client tells how it ended. The next one takes
+// its place.
+struct StartedFight {
+    int type = 0;  // a BattleType; 0: none
+    std::int64_t fightId = 0;
+    int stage = 0;
+    std::string otherId;
+    StageYield yield;
+
+    static void fields(auto&& field) {
+        field("type", &StartedFight::type);
+        field("fightId", &StartedFight::fightId);
+        field("stage", &StartedFight::stage);
+        field("otherId", &StartedFight::otherId);
+        field("yield", &StartedFight::yield);
+    }
+};

@@ -1,0 +1,219 @@
+#include <gmock/gmock.h>
+
+#include "config/config_stage.hpp"
+#include "data/fight/fight_report.hpp"
+#include "server/client.hpp"
+#include "server/game_server.hpp"
+#include "server/residents.hpp"
+#include "support/scripted_http.hpp"
+
+namespace {
+
+enum Result { won = 1, lost = 2 };
+
+// A strong player, a weak one and a world between them.
+struct FightCommands : testing::Test {
+    TemporaryFolder folder;
+    SetClock device{double(Device::noon)};
+    GameServer server{{.world = folder.path / "world.db", .program = PROJECT_FOLDER}, device};
+    std::unique_ptr<Client> strong = client("77", "云中客"), weak = client("78", "山中客");
+
+    std::unique_ptr<Client> client(const std::string& account, const std::string& name) {
+        auto player = std::make_unique<Client>("https://here", account, [this](Loop& loop) {
+            return std::make_unique<ScriptedHttp>(loop, [this](const std::string& address,
+                                                               const std::string& body) {
+                return address.find("gateway") != address.npos ? "https://here/game" : server.answer(body);
+            });
+        });
+        player->signIn(name);
+        change(player->data().playerId, [&](PlayerData& data, World&) {
+            data.level = 40;
+            data.armLevel = account == "77" ? 60 : 1;
+        });
+        player->call(Cmd::VIEW_ITEMS);
+        return player;
+    }
+    void change(const std::string& playerId, const std::function<void(PlayerData&, World&)>& change) {
+        server.change([&](World& world) { change(world.player(playerId).data, world); });
+    }
+    int refusal(Client& player, Cmd::Number code, const Json& fields) {
+        player.call(code, fields);
+        return player.errorCode;
+    }
+    // Who has won the fight of a reply, as its player sees it.
+    static int winnerOf(const Json& reply) {
+        FightReport report(parseJson(readText(reply, "fi")), gameTables());
+        EXPECT_TRUE(report.data.stands(OWN_SIDE) && report.data.stands(ENEMY_SIDE));
+        report.doSkip();
+        EXPECT_FALSE(report.data.stands(report.winner() == OWN_SIDE ? ENEMY_SIDE : OWN_SIDE));
+        return report.winner();
+    }
+
+    const std::string strongId = "77b", weakId = "78b";
+};
+
+TEST_F(FightCommands, AStagePaysOnceForAFightThatWasStarted) {
+    PlayerData& data = strong->data();
+    const auto leave = [&](int stage, std::int64_t fight, int result = won) {
+        return refusal(*strong, Cmd::PVE_FIGHT_CHECK_FIGHT,
+                       {{"stage", stage}, {"result", result}, {"fightId", fight}});
+    };
+    EXPECT_EQ(leave(1, 0), ErrorCode::FIGHT_PVE_FIGHTID);
+
+    Json fight = strong->call(Cmd::PVE_FIGHT, {{"stage", 1}});
+    EXPECT_EQ(data.currentExecution, 19);
+    const std::int64_t id = fight["fightId"];
+    const std::int64_t money = data.money, exp = data.exp;
+    EXPECT_EQ(leave(2, id), ErrorCode::FIGHT_PVE_FIGHTID);
+    EXPECT_EQ(leave(1, id + 1), ErrorCode::FIGHT_PVE_FIGHTID);
+    EXPECT_EQ(data.money, money);
+    EXPECT_EQ(leave(1, id), 0);
+    EXPECT_EQ(data.money, money + fight["money"].get<int>());
+    EXPECT_EQ(data.exp, exp + fight["exp"].get<int>());
+    EXPECT_EQ(data.stage, 1);
+    EXPECT_EQ(leave(1, id), ErrorCode::FIGHT_PVE_FIGHTID);
+    EXPECT_EQ(data.money, money + fight["money"].get<int>());
+
+    // A lost one pays nothing and opens nothing.
+    const std::int64_t paid = data.money;
+    fight = strong->call(Cmd::PVE_FIGHT, {{"stage", 2}});
+    EXPECT_EQ(leave(2, fight["fightId"], lost), 0);
+    EXPECT_EQ(data.stage, 1);
+    EXPECT_EQ(data.money, paid);
+}
+
+TEST_F(FightCommands, StagesOpenOneAfterTheOther) {
+    const int last = gameTables().area.getSize();
+    change(strongId, [&](PlayerData& data, World&) { data.stage = last; });
+    for (const int stage : {0, -1, last + 1, 1 << 30})
+        EXPECT_EQ(refusal(*strong, Cmd::PVE_FIGHT, {{"stage", stage}}), ErrorCode::FIGHT_PVE_NO) << stage;
+    EXPECT_EQ(refusal(*strong, Cmd::PVE_FIGHT, {{"stage", last}}), ErrorCode::FIGHT_PVE_LEVEL);
+    EXPECT_EQ(refusal(*weak, Cmd::PVE_FIGHT, {{"stage", 2}}), ErrorCode::FIGHT_PVE_STAGE);
+    EXPECT_EQ(refusal(*weak, Cmd::PVE_FIGHT_BOSS, {{"stage", 2}, {"type", 1}}), ErrorCode::FIGHT_PVE_STAGE);
+    EXPECT_EQ(refusal(*weak, Cmd::PVE_FIGHT_BOSS, {{"stage", 1}, {"type", 2}}), ErrorCode::FIGHT_PVE_STAGE);
+    EXPECT_EQ(refusal(*weak, Cmd::PVE_FIGHT_BOSS, {{"stage", 1}, {"type", 3}}), ErrorCode::FIGHT_PVE_NO);
+    for (int i = 0; i < 20; ++i) weak->call(Cmd::PVE_FIGHT, {{"stage", 1}});
+    EXPECT_EQ(refusal(*weak, Cmd::PVE_FIGHT, {{"stage", 1}}), ErrorCode::PLAYER_NO_EXECUTION);
+}
+
+TEST_F(FightCommands, BossesAreFoughtHere) {
+    PlayerData& data = strong->data();
+    const std::int64_t money = data.money;
+    Json fight = strong->call(Cmd::PVE_FIGHT_BOSS, {{"stage", 1}, {"type", 1}});
+    EXPECT_EQ(fight["isVictory"], won);
+    EXPECT_EQ(winnerOf(fight), OWN_SIDE);
+    EXPECT_EQ(data.stageBoss, 1);
+    EXPECT_EQ(data.money, money + readInt(fight, "money"));
+    EXPECT_EQ(data.currentExecution, 15);
+    fight = strong->call(Cmd::PVE_FIGHT_BOSS, {{"stage", 1}, {"type", 2}});
+    EXPECT_EQ(fight["isVictory"], won);
+    EXPECT_FALSE(fight.contains("fi"));
+
+    change(strongId, [](PlayerData& data, World&) { data.stageBoss = 11, data.armLevel = 1; });
+    fight = strong->call(Cmd::PVE_FIGHT_BOSS, {{"stage", 12}, {"type", 1}});
+    EXPECT_EQ(fight["isVictory"], lost);
+    EXPECT_EQ(winnerOf(fight), ENEMY_SIDE);
+    EXPECT_FALSE(fight.contains("money"));
+    EXPECT_EQ(data.stageBoss, 11);
+}
+
+TEST_F(FightCommands, TheArenaCountsTenWinsADay) {
+    const Json check = {{"type", 1}, {"otherPlayerId", weakId}, {"result", won}};
+    EXPECT_EQ(refusal(*strong, Cmd::JJC_FIGHT_CHEC, check), ErrorCode::FIGHT_PVE_FIGHTID);
+    EXPECT_EQ(refusal(*strong, Cmd::JJC_FIGHT, {{"otherPlayerId", strongId}}), ErrorCode::NO_PLAYER);
+    for (int i = 0; i < 10; ++i) {
+        const Json enemy =
+            strong->call(Cmd::JJC_FIGHT, {{"otherPlayerId", weakId}, {"type", 1}})["fightJMsg"];
+        EXPECT_EQ(readText(enemy, "name"), "山中客");
+        EXPECT_EQ(refusal(*strong, Cmd::FIGHT_INTER_CHECK, {{"otherPlayerId", weakId}}),
+                  ErrorCode::FIGHT_PVE_FIGHTID);
+        EXPECT_EQ(refusal(*strong, Cmd::JJC_FIGHT_CHEC, check), 0);
+        EXPECT_EQ(refusal(*strong, Cmd::JJC_FIGHT_CHEC, check), ErrorCode::FIGHT_PVE_FIGHTID);
+    }
+    EXPECT_EQ(strong->data().JWt, 10);
+    EXPECT_EQ(refusal(*strong, Cmd::JJC_FIGHT, {{"otherPlayerId", weakId}}), ErrorCode::JJC_FULL);
+}
+
+TEST_F(FightCommands, AServantMakesTheFireBurnFasterFromNowOn) {
+    EXPECT_EQ(refusal(*strong, Cmd::FIGHT_SLAVE, {{"otherId", weakId}}), ErrorCode::ALCHEMY_NOT_START);
+    change(strongId, [](PlayerData& data, World& world) {
+        data.aid = 10011;
+        data.power = 10000;
+        data.st = world.now() - 100;
+    });
+    EXPECT_EQ(strong->call(Cmd::FIGHT_SLAVE, {{"otherId", weakId}, {"site", 2}})["result"], 1);
+    const Json check = {{"type", 2}, {"otherPlayerId", weakId}, {"result", won}, {"site", 2}};
+    EXPECT_EQ(refusal(*strong, Cmd::FIGHT_SLAVE_CHECK, check), 0);
+    EXPECT_EQ(strong->data().hps[1].name, "山中客");
+    EXPECT_EQ(strong->data().power, 9500);
+    EXPECT_EQ(refusal(*strong, Cmd::FIGHT_SLAVE_CHECK, check), ErrorCode::FIGHT_PVE_FIGHTID);
+    EXPECT_EQ(refusal(*strong, Cmd::FIGHT_SLAVE, {{"otherId", weakId}}), ErrorCode::ALCHEMY_SLAVE_HAS);
+    EXPECT_EQ(refusal(*strong, Cmd::FIGHT_SLAVE, {{"otherId", "npc"}, {"site", 2}}),
+              ErrorCode::ALCHEMY_SLAVE_FULL);
+}
+
+TEST_F(FightCommands, PillsAndMineralsChangeHandsOnce) {
+    change(weakId, [](PlayerData& data, World& world) {
+        data.aid = 10011;
+        data.aa = 4;
+        data.st = world.now();
+        data.coals[1] = {.num = 1, .cid = 1, .st = world.now() - 20000, .nt = 144000};
+    });
+    const auto pills = [&] { return strong->model->bag.getItemCount(10011); };
+    EXPECT_EQ(winnerOf(strong->call(Cmd::FIGHT_ALCHEMY, {{"otherId", weakId}})), OWN_SIDE);
+    EXPECT_EQ(pills(), 1);
+    EXPECT_EQ(refusal(*strong, Cmd::FIGHT_ALCHEMY, {{"otherId", weakId}}),
+              ErrorCode::ALCHEMY_FIGHT_HAS_STOLE);
+    EXPECT_EQ(refusal(*weak, Cmd::FIGHT_ALCHEMY, {{"otherId", strongId}}),
+              ErrorCode::ALCHEMY_FIGHT_NOT_START);
+    EXPECT_EQ(pills(), 1);
+
+    const std::int64_t gold = strong->data().gold;
+    const Json robbery = strong->call(Cmd::COAL_FIGHT, {{"otherId", weakId}, {"num", 1}});
+    EXPECT_EQ(winnerOf(robbery), OWN_SIDE);
+    EXPECT_EQ(strong->data().gold, gold + 10);
+    EXPECT_EQ(strong->data().fcc, 1);
+    EXPECT_EQ(refusal(*strong, Cmd::COAL_FIGHT, {{"otherId", weakId}, {"num", 1}}),
+              ErrorCode::COAL_FAMOUNT_FULL_ERROR);
+    EXPECT_EQ(refusal(*strong, Cmd::COAL_FIGHT, {{"otherId", weakId}, {"num", 2}}),
+              ErrorCode::COAL_NUM_ERROR);
+    weak->call(Cmd::VIEW_ITEMS);
+    EXPECT_EQ(weak->data().sn, 1);
+    EXPECT_EQ(weak->data().coals[1].fg, 1);
+}
+
+TEST_F(FightCommands, ASealHoldsUntilItsHolderIsBeaten) {
+    const auto seal = [&](Client& player, const std::string& id, int site) {
+        return refusal(player, Cmd::OCCUPY_FIGHT, {{"aimId", id}, {"occupySite", site}});
+    };
+    for (const int site : {0, 6, -5}) EXPECT_EQ(seal(*strong, weakId, site), ErrorCode::OCCUPY_SITE) << site;
+    EXPECT_EQ(seal(*strong, strongId, 1), ErrorCode::OCCUPY_NO_SELFE);
+    EXPECT_EQ(seal(*strong, weakId, 1), 0);
+    EXPECT_EQ(strong->data().occupyPlayers[1].name, "山中客");
+    EXPECT_EQ(strong->data().currentExecution, 18);
+    EXPECT_EQ(seal(*strong, weakId, 2), ErrorCode::OCCUPY_HAS);
+    EXPECT_EQ(seal(*weak, strongId, 1), ErrorCode::OCCUPY_IS);
+    EXPECT_EQ(refusal(*strong, Cmd::OCCUPY_HELP, {{"aimId", weakId}}), ErrorCode::OCCUPY_HAS);
+    EXPECT_EQ(refusal(*strong, Cmd::OCCUPY_RESIST, {}), ErrorCode::OCCUPY_NO_PLAER);
+
+    EXPECT_EQ(winnerOf(weak->call(Cmd::OCCUPY_RESIST, {{"aimId", weakId}})), ENEMY_SIDE);
+    EXPECT_EQ(weak->data().occupyPlayerName, "云中客");
+    change(weakId, [](PlayerData& data, World&) { data.armLevel = 99; });
+    change(strongId, [](PlayerData& data, World&) { data.armLevel = 1; });
+    EXPECT_EQ(winnerOf(weak->call(Cmd::OCCUPY_RESIST, {{"aimId", weakId}})), OWN_SIDE);
+    EXPECT_EQ(weak->data().occupyTime, 0);
+    strong->call(Cmd::VIEW_ITEMS);
+    EXPECT_TRUE(strong->data().occupyPlayers.empty());
+}
+
+TEST_F(FightCommands, AFestivalBeastLeavesItsGiftOnce) {
+    EXPECT_EQ(refusal(*strong, Cmd::ACTIVE_FIGHT_XHJ, {{"fight", won}}), ErrorCode::ACTIVE_CH_NO);
+    change(strongId, [](PlayerData& data, World&) { data.ch = 1; });
+    EXPECT_EQ(strong->call(Cmd::ACTIVE_FIGHT_XHJ, {{"fight", lost}})["result"], 1);
+    const Json gift = strong->call(Cmd::ACTIVE_FIGHT_XHJ, {{"fight", won}});
+    ASSERT_EQ(strong->data().useItems.size(), 1u);
+    EXPECT_EQ(strong->data().useItems[0].val, gift["val"]);
+    EXPECT_EQ(refusal(*strong, Cmd::ACTIVE_FIGHT_XHJ, {{"fight", won}}), ErrorCode::ACTIVE_CH_NO);
+}
+
+}  // namespace
