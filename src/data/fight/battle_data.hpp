@@ -58,6 +58,7 @@ struct Fighter {
 
     // What it uses by itself: of a player at most one of ConfigSkill, of a pet all its ConfigPetSkill.
     std::vector<int> skills;
+    int everySkill = 0;  // used in each turn, at no cost
     std::vector<FightBuff> buff;
     int reliveCount = 0;
 

@@ -192,7 +192,7 @@ void FightReport::readRole(const Json& json, int side, int pos) {
                     .maxHp = std::max(readNumber(json, "maxHp"), 1.0)};
     readValue(member(json, "skills"), fighter.skills);
     fighter.hp = fighter.maxHp;
-    const bool isTaken = data.getPlayerById(fighter.id) || data.getPlayerBySide(side, pos);
+    const bool isTaken = !fighter.id || data.getPlayerById(fighter.id) || data.getPlayerBySide(side, pos);
     if (!isTaken && takeLook(fighter, data.player(side), tables)) data.fighters.push_back(std::move(fighter));
 }
 
@@ -310,7 +310,7 @@ std::optional<FightAttack> FightReport::getNextRoundData() {
     apply(attack);
     for (State& state : after) {
         Fighter& fighter = *data.getPlayerById(state.id);
-        fighter.hp = state.hp;
+        fighter.hp = std::clamp(state.hp, 0.0, fighter.maxHp);
         fighter.buff = std::move(state.buff);
     }
     return std::move(attack);

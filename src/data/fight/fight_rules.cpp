@@ -109,6 +109,7 @@ bool FightRules::setCastSkill(int id) {
 
 // What a player casts; without a skill he gathers anger for one.
 const SkillRow* FightRules::chooseSkill(Fighter& player) {
+    if (player.everySkill) return tables.skill.getVarById(player.everySkill);
     if (waitingSkill && player.side == OWN_SIDE)
         return tables.skill.getVarById(std::exchange(waitingSkill, 0));
     const SkillRow* skill = player.skills.empty() ? nullptr : tables.skill.getVarById(player.skills[0]);
@@ -168,6 +169,7 @@ void FightRules::actAsPet(Fighter& actor, FightAttack& attack) {
     int ownLuck = 0;
     double stolen = 0;  // percent of the damage
     std::vector<const PetSkillRow*> fired;
+    if (const PetSkillRow* skill = tables.petSkill.getVarById(actor.everySkill)) fired.push_back(skill);
     eachSkill(actor, [&](const PetSkillRow& skill) {
         const bool frightens = skill.belong == PET_SKIL_LIAOYAKONGHE && luck < 1;
         const bool pursues = skill.belong == PET_SKIL_CHENGSHENGZHUIJI && luck < 3;

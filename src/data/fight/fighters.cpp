@@ -157,3 +157,29 @@ BattleData playerBattle(const PlayerData& own, const PlayerData& enemy, Casts ca
     addPlayer(battle, enemy, ENEMY_SIDE, Casts::byItself, tables, now);
     return battle;
 }
+
+BattleData guideBattle(const PlayerData& own, const Tables& tables, Seconds now) {
+    constexpr int thunder = 11010, roar = 10017, pursuit = 10024;
+    const MonsterRow* tiger = tables.monster.getVarByIndex(1);
+    BattleData battle;
+    addPlayer(battle, own, OWN_SIDE, Casts::byHand, tables, now);
+    battle.fighters.resize(1);
+    Fighter& player = battle.fighters[0];
+    player.hp = player.maxHp = 200;
+    player.attack = 15;
+    player.speed = 200;
+    player.everySkill = thunder;
+    battle.fighters.push_back({.id = idAt(ENEMY_SIDE, centreColumn),
+                               .name = tiger ? tiger->name : "",
+                               .type = PET_FIGHTER,
+                               .side = ENEMY_SIDE,
+                               .avatar = "huyao_front",
+                               .maxHp = 1000,
+                               .hp = 1000,
+                               .attack = 120,
+                               .speed = 100,
+                               .crit = player.crit / 100,
+                               .skills = {roar},
+                               .everySkill = pursuit});
+    return battle;
+}

@@ -17,6 +17,8 @@ BattleData bossBattle(const PlayerData& own, const AreaBossRow& stage, const Tab
 BattleData festivalBattle(const PlayerData& own, int monsterId, const Tables& tables, Seconds now);
 BattleData playerBattle(const PlayerData& own, const PlayerData& enemy, Casts casts, const Tables& tables,
                         Seconds now);
+// The fight of the first-play guide, which the tiger wins.
+BattleData guideBattle(const PlayerData& own, const Tables& tables, Seconds now);
 
 // Gives a fighter the figure and name of his kind, of his player, and of his side. False when the tables
 // don't know the kind.

@@ -191,6 +191,21 @@ TEST(FightRules, ThornsHurtAndLifeStealHeals) {
     EXPECT_EQ((PetFight{{luck}, {thorns}, {10000}}.turn().targets[0].reduceHp), 0);
 }
 
+TEST(FightRules, TheGuidesTigerAlwaysWins) {
+    for (int seed = 1; seed <= 50; ++seed) {
+        Random random(seed);
+        FightRules fight(guideBattle(Duel().own, gameTables(), Device::noon), gameTables(), drawFrom(random));
+        int turns = 0;
+        while (const auto attack = fight.getNextRoundData()) {
+            EXPECT_EQ(attack->anger, 0);
+            EXPECT_NE(attack->skill, 0);
+            ++turns;
+        }
+        EXPECT_EQ(fight.winner(), ENEMY_SIDE);
+        EXPECT_LE(turns, 6);
+    }
+}
+
 TEST(FightRules, AFightThatNeverEndsIsLost) {
     Fighter own = fighter(1, 2, PLAYER_FIGHTER), enemy = fighter(2, 2, PLAYER_FIGHTER);
     own.attack = enemy.attack = 0;
