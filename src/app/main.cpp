@@ -7,10 +7,13 @@
 #include <string_view>
 
 #include "app/app.hpp"
+#include "app/console.hpp"
 #include "core/log.hpp"
 #include "core/string_utils.hpp"
 #include "core/time_utils.hpp"
 #include "engine/platform/window.hpp"
+#include "server/by_hand.hpp"
+#include "server/game_server.hpp"
 #include "server/local_server.hpp"
 
 namespace fs = std::filesystem;
@@ -107,6 +110,19 @@ static fs::path programFolder(const char* program) {
     return fs::current_path();
 }
 
+static Console::Change changeIn(LocalServer& server) {
+    return [&server](const std::string& playerId, const std::string& words) {
+        std::string problem;
+        try {
+            server.game().change(
+                [&](World& world) { problem = changeByHand(world.player(playerId), words); });
+        } catch (const Refusal& refusal) {
+            problem = fmt::format("refused with error {}", refusal.errorCode);
+        }
+        return problem;
+    };
+}
+
 int main(int count, char** words) {
     Start start;
     if (!readOptions(count, words, start)) {
@@ -116,9 +132,12 @@ int main(int count, char** words) {
 
     const fs::path program = programFolder(words[0]);
     LocalServer server;
+    const bool debug = start.settings.debug;
+    bool isOwnWorld = false;
     if (start.settings.server.empty()) {
         const Result<std::string> address =
             server.start({.program = program, .folder = start.folder / "server", .time = start.time});
+        isOwnWorld = bool(address);
         if (address)
             start.settings.server = *address;
         else
@@ -128,6 +147,8 @@ int main(int count, char** words) {
     Window window("Mistpeak", start.width, start.height);
     Engine engine(program, start.folder, window.screen(), window.devices());
     App app(std::move(start.settings));
+    std::optional<Console> console;
+    if (debug) console.emplace(app, isOwnWorld ? changeIn(server) : Console::Change());
     app.start();
     window.run(engine);
 }

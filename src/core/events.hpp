@@ -23,6 +23,8 @@ public:
         return args;
     }
 
+    void add(auto value) { values.emplace_back(std::move(value)); }
+
     template <class Value>
     Value get(size_t index, Value standIn = {}) const {
         const Value* value = index < values.size() ? std::any_cast<Value>(&values[index]) : nullptr;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/string_utils.hpp"
 #include "data/game_const.hpp"
 #include "shell/base_ui.hpp"
 #include "shell/class_name.hpp"
@@ -324,3 +325,26 @@ bool SceneManager::existsScreen(std::string_view name) const { return session.pr
 bool SceneManager::exists(int tag) const { return session.program.screens.has(tag); }
 
 void SceneManager::tellClosedDoor() { session.tips.show("暂未开放"); }
+
+bool SceneManager::openByHand(const std::string& words) {
+    std::vector<std::string> given = StringUtils::split(words, " ");
+    const std::string name = given.front();
+    given.erase(given.begin());
+    if (const int tag = session.program.screens.tagOf(name)) {
+        PanelArg arg;
+        if (!given.empty()) arg.number = StringUtils::toInt(StringUtils::number(given[0]).value_or(0));
+        if (rowOf(mainPanels, tag))
+            showMainPanel(tag, arg);
+        else
+            popPanel(tag, arg);
+        return true;
+    }
+    EventArgs args;
+    for (const std::string& word : given) {
+        if (const auto number = StringUtils::number(word))
+            args.add(StringUtils::toInt(*number));
+        else
+            args.add(word.size() > 1 && word.front() == '\'' ? word.substr(1, word.size() - 2) : word);
+    }
+    return existsScreen(name) && openDoor(name, args);
+}

@@ -99,6 +99,10 @@ public:
     // What stands behind a door, for the caller to place. None when it says that it is closed.
     std::shared_ptr<BaseUI> makeScreen(std::string_view name, const EventArgs& args = {});
 
+    // For developers: a screen by its class or its door's name, with typed words: "ChatOther '10005' 云中鹤
+    // 1". Numbers in quotes are texts. False when there is none.
+    bool openByHand(const std::string& words);
+
 private:
     class Layer;
 

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "core/events.hpp"
+#include "shell/class_name.hpp"
 
 class BaseUI;
 class Scene;
@@ -41,6 +42,7 @@ public:
     }
     template <class Panel>
     void add(int panelTag) {
+        tags[className(typeid(Panel))] = panelTag;
         byTag[panelTag] = [](Session& session) -> std::shared_ptr<BaseUI> {
             return std::make_shared<Panel>(session);
         };
@@ -79,6 +81,11 @@ public:
         const auto found = scenes.find(door.name);
         return found == scenes.end() ? nullptr : found->second(session);
     }
+    // The tag of a panel by its class; 0: none.
+    int tagOf(std::string_view panelClass) const {
+        const auto found = tags.find(panelClass);
+        return found == tags.end() ? 0 : found->second;
+    }
     bool has(std::string_view name) const { return byName.contains(name); }
     bool has(int panelTag) const { return byTag.contains(panelTag); }
     bool has(const SceneDoor& door) const { return scenes.contains(door.name); }
@@ -87,5 +94,6 @@ private:
     std::map<std::string, std::function<std::shared_ptr<BaseUI>(Session&, const EventArgs&)>, std::less<>>
         byName;
     std::map<int, std::function<std::shared_ptr<BaseUI>(Session&)>> byTag;
+    std::map<std::string, int, std::less<>> tags;
     std::map<std::string, std::function<std::shared_ptr<Scene>(Session&)>, std::less<>> scenes;
 };

@@ -1,10 +1,6 @@
-// shots [--scale S] [--film N] DIR [NAME…]: writes pictures at both heights: of each layout file or listed
-// shot that is named, else of all that is listed. A scale draws them for a larger window; a film is N
-// pictures of each, half a second apart.
+// Draws pictures of screens: see tools/shots.
 #include <algorithm>
 #include <filesystem>
-
-#include <fmt/format.h>
 
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_STATIC
@@ -14,21 +10,96 @@
 #pragma GCC diagnostic pop
 
 #include "app/screens.hpp"
+#include "core/log.hpp"
+#include "core/string_utils.hpp"
 #include "engine/platform/gl_renderer.hpp"
 #include "engine/platform/window.hpp"
+#include "home/home_scene.hpp"
+#include "server/by_hand.hpp"
 #include "server/local_server.hpp"
 #include "shell/game_scene.hpp"
 #include "shots/shots.hpp"
 #include "support/scripted_http.hpp"
 #include "support/temporary_folder.hpp"
+#include "support/test_server.hpp"
 
 namespace fs = std::filesystem;
 
-static void save(const Engine& engine, const fs::path& path) {
-    const auto pixels = static_cast<const GlRenderer&>(*engine.renderer).readPixels();
-    const int width = int(engine.screen.deviceSize().width), height = int(engine.screen.deviceSize().height);
-    stbi_write_png(path.c_str(), width, height, 4, pixels.data(), width * 4);
-}
+// What the command line asks for.
+struct Options {
+    fs::path folder;
+    double scale = 0;                 // of the window; 0: 1, or a half for several frames
+    int frames = 1;                   // side by side
+    double every = 0.1;               // seconds from one to the next
+    double after = -1;                // seconds until the first; below 0: as the shot says
+    std::vector<std::string> player;  // changes of the player who opens a screen: see server/by_hand.hpp
+    std::vector<std::string> taps;    // widgets that he taps then, one after the other
+    std::vector<std::string> names;
+
+    bool read(int count, char** arguments) {
+        for (int i = 1; i < count; ++i) {
+            const std::string_view word = arguments[i];
+            if (!word.starts_with("--")) {
+                if (folder.empty())
+                    folder = word;
+                else
+                    names.emplace_back(word);
+            } else if (++i == count) {
+                return false;
+            } else if (word == "--scale") {
+                scale = std::atof(arguments[i]);
+            } else if (word == "--frames") {
+                frames = std::atoi(arguments[i]);
+            } else if (word == "--every") {
+                every = std::atof(arguments[i]);
+            } else if (word == "--after") {
+                after = std::atof(arguments[i]);
+            } else if (word == "--player") {
+                player = StringUtils::split(arguments[i], ", ");
+            } else if (word == "--tap") {
+                taps = StringUtils::split(arguments[i], ", ");
+            } else {
+                return false;
+            }
+        }
+        if (scale == 0) scale = frames > 1 ? 0.5 : 1;
+        return !folder.empty() && scale > 0 && frames > 0;
+    }
+};
+
+// Pictures of one size, in rows.
+class Sheet {
+public:
+    Sheet(const Engine& engine, int count)
+        : engine(engine),
+          width(int(engine.screen.deviceSize().width)),
+          height(int(engine.screen.deviceSize().height)),
+          columns(std::min(count, mostColumns)),
+          rows((count + columns - 1) / columns),
+          pixels(size_t(columns * width) * size_t(rows * height) * 4) {}
+
+    void take() {
+        const auto picture = static_cast<const GlRenderer&>(*engine.renderer).readPixels();
+        const size_t line = size_t(width) * 4;
+        for (int y = 0; y < height; ++y)
+            std::copy_n(picture.data() + size_t(y) * line, line,
+                        pixels.data() + (size_t(taken / columns * height + y) * size_t(columns) +
+                                         size_t(taken % columns)) *
+                                            line);
+        ++taken;
+    }
+    void save(const fs::path& path) const {
+        stbi_write_png(path.c_str(), columns * width, rows * height, 4, pixels.data(), columns * width * 4);
+    }
+
+private:
+    static constexpr int mostColumns = 6;
+
+    const Engine& engine;
+    const int width, height, columns, rows;
+    std::vector<std::uint8_t> pixels;
+    int taken = 0;
+};
 
 void tap(std::string_view name) {
     Node* widget = nullptr;
@@ -40,11 +111,31 @@ void tap(std::string_view name) {
     engine().input.touch(Touch::ended, point);
 }
 
-// A layout file as it stands.
-static Shot layoutShot(const char* name) {
-    return {name, [name](Session&, Scene& scene) {
-                scene.removeAllChildren();
-                scene.add(engine().layouts.load(std::string("ui/") + name));
+// A screen over the home of a player, or a layout file as it stands.
+static Shot unlistedShot(const std::string& name, const Options& options) {
+    const std::string screen = name.substr(0, name.find(' '));
+    if (!allScreens().has(screen) && !allScreens().tagOf(screen))
+        return {name, [name](Session&, Scene& scene) {
+                    scene.removeAllChildren();
+                    scene.add(engine().layouts.load("ui/" + name));
+                }};
+    return {name, [name, options](Session& session, Scene&) {
+                const auto server = std::make_shared<TestServer>(session.program.clock);
+                server->signIn(
+                    session, "77", "清霜仙子", GameConst::PLAYER_FEMALE, [&](Player& player, World&) {
+                        for (const std::string& words : options.player)
+                            if (const std::string problem = changeByHand(player, words); !problem.empty())
+                                Log::warn("{}", problem);
+                    });
+                const auto home = make<HomeScene>(session);
+                home->setData("server", server);  // it answers as long as the home is there
+                engine().director.replaceScene(home);
+                engine().frame();
+                session.panels.openByHand(name);
+                for (const std::string& widget : options.taps) {
+                    for (int frame = 0; frame < 30; ++frame) engine().frame();
+                    tap(widget);
+                }
             }};
 }
 
@@ -65,26 +156,19 @@ private:
 };
 
 int main(int count, char** arguments) {
-    std::vector<const char*> words(arguments + 1, arguments + count);
-    double scale = 1, film = 1;
-    for (const auto& [option, value] : {std::pair{"--scale", &scale}, {"--film", &film}})
-        if (words.size() > 1 && words[0] == std::string(option)) {
-            *value = std::atof(words[1]);
-            words.erase(words.begin(), words.begin() + 2);
-        }
-    if (words.empty() || scale <= 0) return 1;
-    const fs::path target = words.front();
-    fs::create_directories(target);
+    Options options;
+    if (!options.read(count, arguments)) return 1;
+    fs::create_directories(options.folder);
 
     std::vector<Shot> listed;
     for (const auto& feature :
          {engineShots(), shellShots(), dialogShots(), cellShots(), rewardShots(), loginShots(), homeShots()})
         listed.insert(listed.end(), feature.begin(), feature.end());
     std::vector<Shot> wanted;
-    for (size_t i = 1; i < words.size(); ++i) {
-        const auto known = std::find_if(listed.begin(), listed.end(),
-                                        [&](const Shot& shot) { return shot.name == std::string(words[i]); });
-        wanted.push_back(known == listed.end() ? layoutShot(words[i]) : *known);
+    for (const std::string& name : options.names) {
+        const auto known =
+            std::find_if(listed.begin(), listed.end(), [&](const Shot& shot) { return shot.name == name; });
+        wanted.push_back(known == listed.end() ? unlistedShot(name, options) : *known);
     }
     if (wanted.empty()) wanted = listed;
 
@@ -93,7 +177,7 @@ int main(int count, char** arguments) {
     const Result<std::string> address = server.start({.program = PROJECT_FOLDER, .folder = world.path});
 
     for (const int height : {960, 1138}) {
-        Window window("shots", int(640 * scale), int(height * scale));
+        Window window("shots", int(640 * options.scale), int(height * options.scale));
         const TemporaryFolder own;
         Engine::Devices devices = window.devices();
         devices.sound = [](const Files&) { return std::make_unique<SilentSound>(); };
@@ -109,15 +193,18 @@ int main(int count, char** arguments) {
             scene->add(make<Image>("scene/newbg.jpg")).setPosition(320, float(height) / 2);
             engine.director.replaceScene(scene);
             shot.show(session, *scene);
-            const auto play = [&](double seconds) {
-                for (int frame = 0; frame < int(seconds * 60); ++frame) engine.frame();
+            Sheet sheet(engine, options.frames);
+            const double first = options.after >= 0 ? options.after : options.frames > 1 ? 0 : shot.seconds;
+            for (int i = 0, passed = 0; i < options.frames; ++i) {
+                for (const int due = int((first + i * options.every) * 60 + 0.5); passed < due; ++passed)
+                    engine.frame();
                 engine.draw();
-            };
-            const std::string name = std::string(shot.name) + "-" + std::to_string(height);
-            play(shot.seconds);
-            if (film == 1) save(engine, target / (name + ".png"));
-            for (int number = 1; film > 1 && number <= int(film); ++number, play(0.5))
-                save(engine, target / fmt::format("{}-{:02}.png", name, number));
+                sheet.take();
+            }
+            std::string file = shot.name;
+            std::replace_if(
+                file.begin(), file.end(), [](char c) { return c == '/' || c == ' '; }, '_');
+            sheet.save(options.folder / (file + "-" + std::to_string(height) + ".png"));
         }
     }
 }

@@ -7,7 +7,7 @@
 
 // Something that is put up by code, to be looked at: each feature lists its own in a file beside this one.
 struct Shot {
-    const char* name;
+    std::string name;
     std::function<void(Session& session, Scene& scene)> show;
     double seconds = 0.5;  // until the picture is taken
 };
