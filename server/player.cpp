@@ -255,6 +255,7 @@ void Player::beginDay(int date) {
     if (state.today == date) return;
     // Each award of the seven days waits until it is taken; then the next one comes with the next day.
     if (data.day == 0 || (data.dayTime > 0 && dateNumber(data.dayTime) == state.today)) data.day++;
+    if (state.today != 0 && world.random.unit() < world.rules.rules.festivalChance) data.ch = 1;
     state.today = date;
     state.counts.clear();
     data.inv = data.fat = data.fcc = data.fn = data.contri = 0;

@@ -4,6 +4,7 @@
 #include "config/config_pet.hpp"
 #include "config/config_progress.hpp"
 #include "config/config_stage.hpp"
+#include "data/fight/fight_report.hpp"
 #include "data/player_rules.hpp"
 #include "data/seal_rules.hpp"
 #include "data/time_texts.hpp"
@@ -42,6 +43,7 @@ static void takeReply(Model& model, const Json& reply) {
     for (const Pet* pet : model.pets.petTable()) getTotalPetHpApSpCrit(*pet, model.tables.petSkill);
     for (const Item* item : model.bag.itemPropData())
         getEquipAttributeAndImprove(*item, model.tables.improve);
+    FightReport(reply, model.tables).doSkip();
     hasPvPReward(player, model.tables.jjc);
     getRemainPower(player, model.now());
     getDressTimeText(player.dress(), model.now(), model.tables);
