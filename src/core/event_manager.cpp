@@ -15,11 +15,11 @@ constexpr std::array<std::string_view, 27> backKeyOrder = {
     "talkBackKeyClick4",        "pvpAwardBackKeyClick",  "pvpBackKeyClick",       "zhuaDanluBackKeyClick",
     "liandanBackKeyClick",      "backKeyClick",          "pveBackKeyClick"};
 
-void EventManager::push(std::string_view name, EventCallback callback, const Owner& owner) {
+void EventManager::hold(std::string_view name, EventCallback callback, const Owner& owner) {
     events[std::string(name)] = {std::move(callback), &owner, owner};
 }
 
-void EventManager::pop(std::string_view name, const Owner& owner) {
+void EventManager::release(std::string_view name, const Owner& owner) {
     const auto found = events.find(std::string(name));
     if (found != events.end() && found->second.owner == &owner) events.erase(found);
 }

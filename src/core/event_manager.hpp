@@ -8,6 +8,12 @@
 #include "core/clock.hpp"
 #include "core/events.hpp"
 
+// A name of the hub with the kinds of values that it carries.
+template <class... Values>
+struct HubEvent {
+    std::string_view name;
+};
+
 // The hub through which screens that do not know each other tell that something changed. A name has one
 // callback: the latest registration wins. Also the order in which open screens are offered the back key.
 class EventManager {
@@ -15,14 +21,21 @@ public:
     explicit EventManager(const Clock& clock) : clock(clock) {}
 
     // The callback falls silent with its owner.
-    void push(std::string_view name, EventCallback callback, const Owner& owner);
+    template <class... Values>
+    void push(const HubEvent<Values...>& event, std::type_identity_t<std::function<void(Values...)>> callback,
+              const Owner& owner) {
+        hold(event.name, unpacking<Values...>(std::move(callback)), owner);
+    }
     // Gives the name up, unless somebody else has taken it since.
-    void pop(std::string_view name, const Owner& owner);
+    template <class... Values>
+    void pop(const HubEvent<Values...>& event, const Owner& owner) {
+        release(event.name, owner);
+    }
 
     // Runs the callback before it returns. Does nothing for a name that nobody holds.
     template <class... Values>
-    void call(std::string_view name, Values&&... values) {
-        run(name, EventArgs::of(std::forward<Values>(values)...));
+    void call(const HubEvent<Values...>& event, std::type_identity_t<Values>... values) {
+        run(event.name, EventArgs::of(std::move(values)...));
     }
 
     // Puts a screen into the chain, under one of the fixed names that tell its place. `shown` says whether it
@@ -45,6 +58,8 @@ private:
         Life life;
     };
 
+    void hold(std::string_view name, EventCallback callback, const Owner& owner);
+    void release(std::string_view name, const Owner& owner);
     void run(std::string_view name, const EventArgs& args);
 
     const Clock& clock;

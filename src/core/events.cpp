@@ -1,6 +1,6 @@
 #include "core/events.hpp"
 
-void Events::listen(std::string_view name, EventCallback callback, Life life) {
+void Events::add(std::string_view name, EventCallback callback, Life life) {
     auto& list = listeners[std::string(name)];
     std::erase_if(list, [](const auto& listener) { return listener->life.ended(); });
     list.push_back(std::make_shared<Listener>(Listener{std::move(callback), std::move(life)}));

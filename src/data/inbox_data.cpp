@@ -38,7 +38,7 @@ bool InboxData::put(CachedList<Message>& inbox, const Json& json, std::int64_t t
 }
 
 void InboxData::formatMsgPartyPeachNewsData(const Json& messages, std::int64_t time) {
-    if (put(msgPartyPeachNewsData, messages, time)) eventManager.call("party_peach_news_update");
+    if (put(msgPartyPeachNewsData, messages, time)) eventManager.call(Hub::party_peach_news_update);
 }
 
 void InboxData::read() {

@@ -54,7 +54,7 @@ void Model::formatPlayerData(const Json& message) {
     computeProperty(playerData, tables, now());
     playerData.maxEnergy = getMaxEnergy(playerData, tables.vip);
     computeExecution();
-    if (playerData.isVIP()) eventManager.call("updateHomeScene");
+    if (playerData.isVIP()) eventManager.call(Hub::updateHomeScene);
     events.post(ModelEvent::PROPOTY_STATE_CHANGE);
     if (knowsPractice && playerData.exeType != oldPractice && !guide.inGuide)
         events.post(ModelEvent::PRACTICE_STATE_CHANGE);
@@ -85,7 +85,7 @@ void Model::changeAwardStatus() {
     marks.haveAward = std::any_of(all.begin(), all.end(), [this](const Task* task) {
         return getTaskProgress(*task, playerData, tables).done();
     });
-    eventManager.call("updateHomeScene");
+    eventManager.call(Hub::updateHomeScene);
 }
 
 bool Model::haveAward7() const {
@@ -102,7 +102,7 @@ bool Model::buttonOpen(ButtonConfig::Feature feature) {
 void Model::setAssistNum(int number) {
     if (hz == number) return;
     hz = number;
-    eventManager.call("assistUpdate");
+    eventManager.call(Hub::assistUpdate);
 }
 
 void Model::formatLevelRankData(const Json& persons, std::int64_t edition, int ranking) {
@@ -131,9 +131,9 @@ void Model::updatePartySelfData(std::optional<PartyMember> member) {
 
 void Model::setPartyNewApply(bool waiting) {
     party.showPartyNewApply = waiting;
-    for (const char* name : {"party_new_apply1", "party_new_apply2", "party_new_apply3"})
-        eventManager.call(name, waiting);
-    eventManager.call("updateHomeScene");
+    for (const HubEvent<bool>& mark : {Hub::party_new_apply1, Hub::party_new_apply2, Hub::party_new_apply3})
+        eventManager.call(mark, waiting);
+    eventManager.call(Hub::updateHomeScene);
 }
 
 void Model::readCaches() {

@@ -12,6 +12,7 @@
 #include "data/bag.hpp"
 #include "data/button_config.hpp"
 #include "data/friend_data.hpp"
+#include "data/hub_events.hpp"
 #include "data/identity.hpp"
 #include "data/inbox_data.hpp"
 #include "data/model_events.hpp"

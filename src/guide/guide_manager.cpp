@@ -1,6 +1,6 @@
 #include "guide/guide_manager.hpp"
 
-#include "shell/doors.hpp"
+#include "doors/guide.hpp"
 #include "shell/mask_layer.hpp"
 #include "shell/session.hpp"
 

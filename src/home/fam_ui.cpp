@@ -2,6 +2,11 @@
 
 #include "config/config_idle.hpp"
 #include "data/mine_rules.hpp"
+#include "doors/gear.hpp"
+#include "doors/guild.hpp"
+#include "doors/home.hpp"
+#include "doors/idle.hpp"
+#include "doors/market.hpp"
 #include "shell/game_scene.hpp"
 #include "shell/waiting.hpp"
 
@@ -14,7 +19,7 @@ FamUI::FamUI(Session& session)
         std::function<void()> enter;
     } buildings[] = {
         {"btn_martial", MENPAI, [this] { enterGuild(); }},
-        {"btn_forge", {}, [&session] { session.panels.popPanel(GameConst::EQUIP_MAKE_TAG); }},
+        {"btn_forge", {}, [&session] { session.panels.popPanel(Doors::EquipMake); }},
         {"btn_market", JISHI, [this] { popUI(Doors::TradePanel); }},
         {"btn_marry", {}, [&session] { session.tips.show(session.getText("not_open")); }},
         {"btn_mining", KUANGDONG, [this] { open(Doors::MiningUI, miningTargetIndex.value_or(1)); }},
@@ -29,7 +34,7 @@ FamUI::FamUI(Session& session)
         });
     }
     onClick("btn_back", [this] { close(); });
-    on("farm_close", [this] { close(); });
+    on(Hub::farm_close, [this] { close(); });
     updateFamState();
     every(1, [this] { updateFamState(); });
 }
@@ -42,18 +47,18 @@ void FamUI::setSize(Size size) {
 
 void FamUI::onEnter() {
     BaseUI::onEnter();
-    if (GameScene* home = gameScene()) home->setFightBtn();
+    if (GameScene* home = gameScene()) home->panelOpened();
 }
 
 void FamUI::onExit() {
-    if (GameScene* home = gameScene()) home->setBackBtn();
+    if (GameScene* home = gameScene()) home->panelClosed();
 }
 
 void FamUI::enterGuild() {
     if (session.model.playerData.isInParty())
         open(Doors::PartyMainUI);
     else
-        popUI(Doors::PartyJoinUI);
+        session.panels.popPanel(Doors::PartyJoinUI);
 }
 
 void FamUI::updateFamState() {

@@ -1,21 +1,23 @@
 #include "home/home_bar.hpp"
 
-#include "data/game_const.hpp"
-
-using namespace GameConst;
+#include "doors/bag.hpp"
+#include "doors/climb.hpp"
+#include "doors/pets.hpp"
+#include "doors/role.hpp"
+#include "doors/shop.hpp"
 
 HomeBar::HomeBar(Session& session) : BaseUI(session, "Interface_Panel") {
-    const auto opens = [&](std::string_view button, int tag, bool guided) {
-        onClick(button, [&session, tag, guided] {
+    const auto opens = [&](std::string_view button, const auto& door, bool guided) {
+        onClick(button, [&session, door, guided] {
             if (guided) session.guide.showFullMask();
-            session.panels.showMainPanel(tag);
+            session.panels.showMainPanel(door);
         });
     };
-    opens("home_role", ROLE_PANEL_TAG, false);
-    opens("home_bag", BAG_PANEL_TAG, false);
-    opens("home_shop", SHOP_PANEL_TAG, false);
-    opens("petBtn", PET_PANEL_TAG, true);
-    opens("home_fight", GATE_PANEL_TAG, true);
+    opens("home_role", Doors::RolePanel, false);
+    opens("home_bag", Doors::BagPanel, false);
+    opens("home_shop", Doors::Shop, false);
+    opens("petBtn", Doors::PetPanel, true);
+    opens("home_fight", Doors::GatePanel, true);
     onClick("home_back", [this, &session] {
         session.panels.closeMainPanel();
         showBack(false);

@@ -1,9 +1,15 @@
 #include "home/home_scene.hpp"
 
+#include "doors/climb.hpp"
+#include "doors/events.hpp"
+#include "doors/guild.hpp"
+#include "doors/home.hpp"
+#include "doors/idle.hpp"
+#include "doors/role.hpp"
+#include "doors/visit.hpp"
 #include "home/bubble.hpp"
 #include "net/player_requests.hpp"
 #include "shell/blocker.hpp"
-#include "shell/doors.hpp"
 
 using namespace actions;
 
@@ -49,7 +55,7 @@ HomeScene::HomeScene(Session& session)
     });
     session.guide.registGuideNode(practice.ball, NodeName::BALL_PRACTICE_BTN);
     if (session.panels.exists(Doors::SealInMainUI))
-        playerLayer.add(session.panels.makeScreen(Doors::SealInMainUI.name));
+        playerLayer.add(session.panels.makeScreen(Doors::SealInMainUI));
 
     bgLayer.setTakesWholeScreen(true);
     bgLayer.setSwallows(false);
@@ -86,7 +92,7 @@ void HomeScene::addScenery() {
 void HomeScene::listen() {
     Model& model = session.model;
     model.eventManager.push(
-        "updateHomeScene", [this](const EventArgs&) { refreshHome(); }, *this);
+        Hub::updateHomeScene, [this] { refreshHome(); }, *this);
     // While a fight covers the home, its figures are not there.
     model.events.listen(
         ModelEvent::PRACTICE_STATE_CHANGE,
@@ -115,18 +121,19 @@ void HomeScene::onEnter() {
 
     EventManager& events = session.model.eventManager;
     events.push(
-        "update_home_head_visible", [this](const EventArgs& args) { switchHeadVisible(args.get<bool>(0)); },
-        *this);
+        Hub::update_home_head_visible, [this](bool visible) { switchHeadVisible(visible); }, *this);
     events.push(
-        "update_doanngo", [this](const EventArgs&) { creature.updateDoanngo(); }, *this);
+        Hub::update_doanngo, [this] { creature.updateDoanngo(); }, *this);
     events.push(
-        "update_wing", [this](const EventArgs&) { practice.changeAvatar(); }, *this);
+        Hub::update_wing, [this] { practice.changeAvatar(); }, *this);
 }
 
 void HomeScene::onExit() {
     session.audio.stopMusic();
-    for (const char* name : {"update_home_head_visible", "update_doanngo", "update_wing"})
-        session.model.eventManager.pop(name, *this);
+    EventManager& events = session.model.eventManager;
+    events.pop(Hub::update_home_head_visible, *this);
+    events.pop(Hub::update_doanngo, *this);
+    events.pop(Hub::update_wing, *this);
     practice.clearAllArmature();
 }
 
@@ -138,7 +145,7 @@ void HomeScene::onGroundTouched(Touch phase) {
     session.model.events.post(HomeEvent::touched);
     if (touched == PracticeDisplay::nobody || practice.whoIsAt(bgLayer.touchPoint()) != touched) return;
     if (touched == PracticeDisplay::self)
-        session.panels.showMainPanel(GameConst::ROLE_PANEL_TAG);
+        session.panels.showMainPanel(Doors::RolePanel);
     else
         playerInfoReq(session.net, session.model.playerData.exeAimId);
 }
@@ -218,10 +225,10 @@ void HomeScene::switchHeadVisible(bool visible) {
 
 void HomeScene::hostPanels() { session.panels.setHost(backUiLayer, frontUiLayer, HomeBar::height); }
 
-void HomeScene::host(Hosted& view, const Door<>& door, const PanelArg& arg) {
-    const std::shared_ptr<BaseUI> made = session.panels.makeScreen(door.name);
+template <class... Args>
+void HomeScene::host(Hosted& view, const Door<Args...>& door, std::type_identity_t<Args>... args) {
+    const std::shared_ptr<BaseUI> made = session.panels.makeScreen(door, std::move(args)...);
     if (!made) return;
-    made->setParams(arg);
     otherSceneLayer.add(made);
     view = made;
 }
@@ -243,17 +250,15 @@ void HomeScene::closePveScene() {
 }
 
 void HomeScene::showPvpScene() {
-    if (pvpScene.expired()) host(pvpScene, Doors::ArenaScene, {});
+    if (pvpScene.expired()) host(pvpScene, Doors::ArenaScene);
 }
 
 void HomeScene::closePvpScene() { endHosting(pvpScene); }
 
 void HomeScene::showOtherScene(const std::shared_ptr<const OtherPlayer>& player, int visitType) {
-    session.model.eventManager.call("other_home_show");
-    PanelArg whose(player);
-    whose.number = visitType;
-    if (const auto shown = otherScene.lock())
-        shown->setParams(whose);
+    session.model.eventManager.call(Hub::other_home_show);
+    if (otherScene.expired())
+        host(otherScene, Doors::OtherScene, player, visitType);
     else
-        host(otherScene, Doors::OtherScene, whose);
+        session.model.events.post(HomeEvent::visit, player, visitType);
 }

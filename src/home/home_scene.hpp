@@ -18,8 +18,8 @@ class HomeScene : public GameScene {
 public:
     explicit HomeScene(Session& session);
 
-    void setFightBtn() override { coverHome(true); }
-    void setBackBtn() override { coverHome(false); }
+    void panelOpened() override { coverHome(true); }
+    void panelClosed() override { coverHome(false); }
     void showAllUi() override;
     void showDanlu() override;
 
@@ -56,7 +56,8 @@ private:
     void switchHeadVisible(bool visible);
 
     void hostPanels();
-    void host(Hosted& view, const Door<>& door, const PanelArg& arg);
+    template <class... Args>
+    void host(Hosted& view, const Door<Args...>& door, std::type_identity_t<Args>... args);
     void endHosting(Hosted& view);
 
     // From back to front.

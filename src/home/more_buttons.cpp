@@ -1,5 +1,10 @@
 #include "home/more_buttons.hpp"
 
+#include "doors/dialog.hpp"
+#include "doors/events.hpp"
+#include "doors/guild.hpp"
+#include "doors/rise.hpp"
+#include "doors/talk.hpp"
 #include "home/red_dot.hpp"
 #include "shell/waiting.hpp"
 
@@ -27,7 +32,7 @@ MoreButtons::MoreButtons(Session& session)
       guildButton(
           addRingButton("btn_guild", "ui/ui_res/home_menpai_btn_0.png", 225, [this] { openGuild(); })),
       friendsButton(addButton(*this, "btn_friends", "ui/ui_res/home_Frined_btn_0.png", {0, 0},
-                              [&session] { session.panels.showMainPanel(FRIEND_PANEL_TAG); })),
+                              [&session] { session.panels.showMainPanel(Doors::Friend); })),
       toggleButton(
           addButton(*this, "btn_more", "ui/ui_res/home_more_btn_0.png", {0, -radius}, [this] { toggle(); })),
       toggleDot(add(make<RedDot>(Vec2{25, -80}), 10)),
@@ -38,17 +43,19 @@ MoreButtons::MoreButtons(Session& session)
     addRingButton("btn_settings", "ui/ui_res/home_shezhi_btn_0.png", 360,
                   [&session] { session.panels.popUIToRoot(Doors::DialogSetting); });
     addRingButton("btn_skills", "ui/ui_res/home_ziliao_btn_0.png", 315,
-                  [&session] { session.panels.showMainPanel(SKILL_PANEL_TAG); });
+                  [&session] { session.panels.showMainPanel(Doors::SkillPanel); });
     addRingButton("btn_ranking", "ui/ui_res/home_paiming_btn_0.png", 270,
-                  [&session] { session.panels.showMainPanel(TOP_PANEL_TAG); });
+                  [&session] { session.panels.showMainPanel(Doors::Top); });
     toggleButton.setZ(10);
     toggleButton.setScale(0.8f);
     toggleButton.setOpacity(255);
     toggleButton.setTakesTouches(true);
 
-    for (const char* news : {"party_new_apply1", "updateMoreRequest"})
-        session.model.eventManager.push(
-            news, [this](const EventArgs&) { refresh(); }, *this);
+    EventManager& events = session.model.eventManager;
+    events.push(
+        Hub::party_new_apply1, [this](bool) { refresh(); }, *this);
+    events.push(
+        Hub::updateMoreRequest, [this] { refresh(); }, *this);
 }
 
 CustomButton& MoreButtons::addRingButton(const char* name, const char* normal, float endAngle,
@@ -85,7 +92,7 @@ void MoreButtons::openGuild() {
     if (session.model.playerData.isInParty())
         session.panels.popUIToRoot(Doors::PartyMainUI);
     else
-        session.panels.popPanel(PARTY_JOIN_TAG);
+        session.panels.popPanel(Doors::PartyJoinUI);
 }
 
 void MoreButtons::refresh() {

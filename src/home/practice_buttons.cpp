@@ -1,7 +1,7 @@
 #include "home/practice_buttons.hpp"
 
+#include "doors/idle.hpp"
 #include "home/motions.hpp"
-#include "shell/doors.hpp"
 
 using namespace actions;
 
@@ -31,7 +31,7 @@ void PracticeButtons::offerChoice() {
 
 void PracticeButtons::choosePartner() {
     session.guide.showFullMask();
-    session.panels.popPanel(GameConst::EXE_SELECT_TAG);
+    session.panels.popPanel(Doors::ExePanel);
     reset();
 }
 

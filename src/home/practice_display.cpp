@@ -4,8 +4,9 @@
 
 #include "config/config_progress.hpp"
 #include "data/player_rules.hpp"
+#include "doors/idle.hpp"
 #include "shell/blocker.hpp"
-#include "shell/doors.hpp"
+
 #include "shell/tip_bubble.hpp"
 
 namespace {

@@ -5,6 +5,9 @@
 #include <cmath>
 
 #include "config/config_progress.hpp"
+#include "doors/rise.hpp"
+#include "doors/role.hpp"
+#include "doors/shop.hpp"
 #include "shell/labels.hpp"
 #include "shell/press.hpp"
 
@@ -28,11 +31,11 @@ SelfHead::SelfHead(Session& session)
     vipEffect.play("Animation1");
     vipEffect.setOpacity(150);  // the words stay readable
 
-    const auto toVip = [&session] { session.panels.showMainPanel(VIP_PANEL_TAG, 1); };
+    const auto toVip = [&session] { session.panels.showMainPanel(Doors::Vip, 1); };
     onClick("toBeVip", toVip);
     onClick("home_viplogo", toVip);
-    onClick("yuanbaoBtn", [&session] { session.panels.showMainPanel(SHOP_PANEL_TAG, 2); });
-    onPress(widget("headIcon"), 0.9f, [&session] { session.panels.showMainPanel(SELF_INFO_TAG); });
+    onClick("yuanbaoBtn", [&session] { session.panels.showMainPanel(Doors::Shop, 2); });
+    onPress(widget("headIcon"), 0.9f, [&session] { session.panels.showMainPanel(Doors::SelfInfo); });
     frame.onTouch([this](Node&, Touch phase) {
         if (phase == Touch::began) mTip.show();
         if (phase == Touch::ended || phase == Touch::cancelled) mTip.close();

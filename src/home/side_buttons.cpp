@@ -1,5 +1,9 @@
 #include "home/side_buttons.hpp"
 
+#include "doors/events.hpp"
+#include "doors/home.hpp"
+#include "doors/talk.hpp"
+#include "doors/task.hpp"
 #include "engine/ui/label.hpp"
 #include "shell/tip_bubble.hpp"
 #include "shell/waiting.hpp"
@@ -13,12 +17,12 @@ SideButtons::SideButtons(Session& session)
       socialDot(addDot("btnTalk")),
       taskTip(addTip(session.getText("Tip_1"), "btnTask", 0)),
       warTip(addTip("门派战报名中", "placeBtn", 24)) {
-    onClick("btnTask", [&session] { session.panels.showMainPanel(TASK_PANEL_TAG, 1); });
-    onClick("zhizunBtn", [&session] { session.panels.showMainPanel(ACTIVITY_PANEL_TAG); });
+    onClick("btnTask", [&session] { session.panels.showMainPanel(Doors::TaskPanel, 1); });
+    onClick("zhizunBtn", [&session] { session.panels.showMainPanel(Doors::ActivityPanel); });
     onClick("placeBtn", [&session] {
-        if (session.model.buttonOpen(ButtonConfig::MIJING)) session.panels.popPanel(FAM_TAG);
+        if (session.model.buttonOpen(ButtonConfig::MIJING)) session.panels.popPanel(Doors::FamUI);
     });
-    onClick("btnTalk", [&session] { session.panels.showMainPanel(TALK_MENU_TAG); });
+    onClick("btnTalk", [&session] { session.panels.showMainPanel(Doors::MsgMenu); });
     every(1, [this] { miningDot.show(Waiting::minerals(this->session)); });
 
     Node& award = widget("zhizunBtn");

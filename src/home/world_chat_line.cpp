@@ -2,7 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "shell/doors.hpp"
+#include "doors/talk.hpp"
+
 
 constexpr double pollInterval = 10;
 constexpr Size textSize{266, 45};

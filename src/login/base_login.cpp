@@ -25,7 +25,7 @@ BaseLogin::BaseLogin(Session& session, bool isLoginOut)
     loginPanel.setVisible(false);
     registerNetHandler();
     session.model.eventManager.push(
-        "registerLoginNetHandler", [this](const EventArgs&) { registerNetHandler(); }, *this);
+        Hub::registerLoginNetHandler, [this] { registerNetHandler(); }, *this);
     session.model.events.listen(
         ModelEvent::CREATE_PLAYER, [this] { showCreateScene(); }, *this);
 }

@@ -3,7 +3,8 @@
 #include <nlohmann/json.hpp>
 
 #include "login/channel_report.hpp"
-#include "shell/doors.hpp"
+#include "doors/guide.hpp"
+#include "doors/home.hpp"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/random.hpp"
+#include "login/server_ui.hpp"
 
 using namespace actions;
 
@@ -52,7 +53,7 @@ void LoginView::initServerBoxes() {
     const auto choose = [this, boxes](int number) {
         session.model.identity.debugServerId = number;
         session.model.keys.setInteger("server_index", number);
-        session.model.eventManager.call("update_debug_server");
+        session.model.eventManager.call(Hub::update_debug_server);
         for (int i = 1; i <= count; ++i) {
             boxes[i - 1]->setSelected(i == number);
             boxes[i - 1]->setTakesTouches(i != number);

@@ -4,7 +4,7 @@
 
 ServerUI::ServerUI(Session& session, std::function<void()> enter) : BaseUI(session, "ServerUI") {
     engine().bridge->setLogoutCallback(session.program.logout, session);
-    on("update_debug_server", [this] { setServerView(this->session.model.identity.serverId); });
+    on(Hub::update_debug_server, [this] { setServerView(this->session.model.identity.serverId); });
     onClick("loginBtn", std::move(enter));
     onClick("btn_set", [this] { open<ServerSelectUI>([this](int line) { setServerView(line); }); });
     setServerView(firstLine());

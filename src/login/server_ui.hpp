@@ -2,6 +2,12 @@
 
 #include "shell/base_ui.hpp"
 
+namespace Hub {
+
+inline constexpr HubEvent<> update_debug_server{"update_debug_server"};  // a tester chose another line
+
+}  // namespace Hub
+
 // The chosen server line, and the button that enters it.
 class ServerUI : public BaseUI {
 public:

@@ -86,18 +86,18 @@ void NetManager::takeBeat(const Json& beat) {
         const char* counter;
         bool Marks::*mark;
         int entry;
-        const char* event;
+        HubEvent<bool> event;
     };
-    for (const Mark& mark : {Mark{"n1", &Marks::needUpdateTalkPrivate, 2, "updateTalkPrivate"},
-                             Mark{"n2", &Marks::needUpdateMsgNews, 4, "updateMsgNews"},
-                             Mark{"n3", &Marks::needUpdateMsgInvite, 3, "updateMsgInvite"}}) {
+    for (const Mark& mark : {Mark{"n1", &Marks::needUpdateTalkPrivate, 2, Hub::updateTalkPrivate},
+                             Mark{"n2", &Marks::needUpdateMsgNews, 4, Hub::updateMsgNews},
+                             Mark{"n3", &Marks::needUpdateMsgInvite, 3, Hub::updateMsgInvite}}) {
         const bool lit = model.marks.*mark.mark = readInt(beat, mark.counter) > 0;
-        events.call("updateTalkMenu", mark.entry);
+        events.call(Hub::updateTalkMenu, mark.entry);
         events.call(mark.event, lit);
     }
     model.marks.needUpdateFriendRequest = readInt(beat, "n4") > 0;
-    for (const char* name : {"updateFriendRequest", "updateMoreRequest", "updateHomeScene"})
-        events.call(name);
+    for (const HubEvent<>& event : {Hub::updateFriendRequest, Hub::updateMoreRequest, Hub::updateHomeScene})
+        events.call(event);
 
     if (const Json& notices = member(beat, "msgs"); notices.is_array() && !model.guide.inGuide)
         for (const Json& notice : notices) screen.showNotice(readText(notice, "ct"));

@@ -32,7 +32,7 @@ static bool isServerAddress(const std::string& text) {
 
 void GateWayManager::onNetMessageHandler(NetHttpManager::Channel channel, const std::string& text) {
     // The lookup hears one answer, whichever it is; then the sign-in listens again.
-    model.eventManager.call("registerLoginNetHandler");
+    model.eventManager.call(Hub::registerLoginNetHandler);
     if (channel != NetHttpManager::ordinary && channel != NetHttpManager::gateway) return;
     screen.closeBusy();
     if (channel == NetHttpManager::ordinary) return;

@@ -40,13 +40,13 @@ bool takeFriends(Model& model, const Json& message, Reply&) {
 bool addFriend(Model& model, const Json& message, Reply&) {
     if (const Json& added = member(message, "friendMsg"); added.is_array() && !added.empty())
         model.friends.addFriend(added.front());
-    model.eventManager.call("updateFriend", 1);
+    model.eventManager.call(Hub::updateFriend, 1);
     return true;
 }
 
 bool deleteFriend(Model& model, const Json& message, Reply&) {
     model.friends.deleteFriend(readText(message, "otherId"));
-    model.eventManager.call("updateFriend", 2);
+    model.eventManager.call(Hub::updateFriend, 2);
     return true;
 }
 

@@ -5,7 +5,11 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "shell/doors.hpp"
+#include "doors/dialog.hpp"
+#include "doors/idle.hpp"
+#include "doors/shop.hpp"
+#include "doors/talk.hpp"
+#include "doors/task.hpp"
 #include "shell/game_scene.hpp"
 
 using namespace GameConst;
@@ -28,22 +32,19 @@ static void goToArena(Session&, const Helped& helped) {
 }
 
 static void goToTasks(Session& session, const Helped& helped) {
-    session.panels.showMainPanel(TASK_PANEL_TAG, 2);
+    session.panels.showMainPanel(Doors::TaskPanel, 2);
     helped();
 }
 
 static void goToRecharge(Session& session, const Helped& helped) {
     constexpr int rechargeTab = 2;
     helped();
-    if (session.panels.curType() == SHOP_PANEL_TAG)
-        session.panels.mainPanel()->setParams(rechargeTab);
-    else
-        session.panels.showMainPanel(SHOP_PANEL_TAG, rechargeTab);
+    session.panels.turnMainPanel(Doors::Shop, rechargeTab);
 }
 
 static void goToShop(Session& session, const Helped& helped) {
     helped();
-    session.panels.showMainPanel(SHOP_PANEL_TAG);
+    session.panels.showMainPanel(Doors::Shop);
 }
 
 // The weapon's spirit is bought on the spot.
@@ -52,9 +53,9 @@ static void buySpirit(Session& session, const Helped& helped) {
                                helped);
 }
 
-static void goToFriends(Session& session, const Helped&) { session.panels.showMainPanel(FRIEND_PANEL_TAG); }
+static void goToFriends(Session& session, const Helped&) { session.panels.showMainPanel(Doors::Friend); }
 
-static void goToFurnace(Session& session, const Helped&) { session.panels.popPanel(ALCHEMY_PANEL_TAG); }
+static void goToFurnace(Session& session, const Helped&) { session.panels.popPanel(Doors::Alchemy); }
 
 struct Route {
     const char* icon;

@@ -81,11 +81,6 @@ void BaseUI::initTab(const std::vector<Node*>& tabs, int first, const std::funct
 
 // ---- What ends with the panel
 
-void BaseUI::on(std::string_view name, EventCallback callback) {
-    session.model.eventManager.push(name, callback, *this);
-    names.emplace_back(name, std::move(callback));
-}
-
 void BaseUI::every(double seconds, std::function<void()> callback) {
     engine().loop.schedule(
         seconds,
@@ -96,5 +91,5 @@ void BaseUI::every(double seconds, std::function<void()> callback) {
 }
 
 void BaseUI::onEnter() {
-    for (const auto& [name, callback] : names) session.model.eventManager.push(name, callback, *this);
+    for (const auto& take : takeNames) take();
 }

@@ -21,7 +21,7 @@
 //     public:
 //         explicit FamUI(Session& session) : BaseUI(session, "fam") {
 //             onClick("btn_back", [this] { close(); });
-//             on("farm_close", [this] { close(); });
+//             on(Hub::farm_close, [this] { close(); });
 //             every(1, [this] { updateFamState(); });
 //         }
 //     private:
@@ -41,8 +41,6 @@ public:
 
     // ---- For the panel manager
 
-    // Before each showing.
-    virtual void setParams(const PanelArg&) {}
     // Leaves in view of the player; `ended` must run.
     virtual void runOutAnim(const std::function<void()>& ended) { ended(); }
     // The back button. True when the panel itself leads to where it was opened from.
@@ -89,9 +87,12 @@ protected:
     // ---- What ends with the panel
 
     // A name of the event hub. It has one listener: the panel that entered last.
-    void on(std::string_view name, EventCallback callback);
-    void on(std::string_view name, std::function<void()> callback) {
-        on(name, [callback = std::move(callback)](const EventArgs&) { callback(); });
+    template <class... Values>
+    void on(const HubEvent<Values...>& event, std::type_identity_t<std::function<void(Values...)>> callback) {
+        takeNames.push_back([this, event, callback = std::move(callback)] {
+            session.model.eventManager.push(event, callback, *this);
+        });
+        takeNames.back()();
     }
     // What the player's state tells.
     template <class... Values>
@@ -122,7 +123,7 @@ protected:
     }
     template <class... Args>
     BaseUI* popUI(const Door<Args...>& door, std::type_identity_t<Args>... args) {
-        const auto panel = session.panels.makeScreen(door.name, EventArgs::of(std::move(args)...));
+        const auto panel = session.panels.makeScreen(door, std::move(args)...);
         return panel ? &add(panel, popupZ) : nullptr;
     }
 
@@ -137,6 +138,6 @@ private:
 
     NodeRef& missing(std::string_view name, const std::type_info& type);
 
-    std::vector<std::pair<std::string, EventCallback>> names;
+    std::vector<std::function<void()>> takeNames;  // on the event hub
     std::map<std::string, NodeRef, std::less<>> standIns;
 };

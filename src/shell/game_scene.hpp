@@ -6,6 +6,8 @@
 namespace HomeEvent {
 inline constexpr Event<> refreshed{"home_refreshed"};  // the player's state has changed
 inline constexpr Event<> touched{"home_touched"};      // the ground was touched: what has unfolded folds
+// The visit goes on in another home: whose, and whose neighbours come next.
+inline constexpr Event<std::shared_ptr<const OtherPlayer>, int> visit{"home_visit"};
 }  // namespace HomeEvent
 
 // A scene of the game: it knows its session, and the back key works on it.
@@ -15,9 +17,9 @@ public:
 
     // ---- What others ask of the home
 
-    // It swaps the big button in its bar: while a panel lies over it, that button leads back.
-    virtual void setFightBtn() {}  // a panel opened
-    virtual void setBackBtn() {}   // none is left
+    // A panel lies over it: the big button in its bar leads back, and its header gives way.
+    virtual void panelOpened() {}
+    virtual void panelClosed() {}  // none is left
 
     // Large screens that the home hosts: the stage map, of the story (1) or of the bosses (2), the arena, and
     // another player's home, where `visitType` tells whose neighbours come next. One that is there stays.

@@ -3,10 +3,9 @@
 #include <algorithm>
 
 #include "core/string_utils.hpp"
-#include "data/game_const.hpp"
+#include "doors/reward.hpp"
 #include "shell/base_ui.hpp"
 #include "shell/class_name.hpp"
-#include "shell/doors.hpp"
 #include "shell/game_scene.hpp"
 
 using namespace GameConst;
@@ -146,21 +145,21 @@ SceneManager::~SceneManager() = default;
 
 // ---- Main panels
 
-void SceneManager::showMainPanel(int tag, const PanelArg& arg) {
+void SceneManager::showPanel(int tag, const EventArgs& args) {
     if (tag == current) return closeMainPanel();
     const MainPanel* row = rowOf(mainPanels, tag);
-    if (!row || !exists(tag)) return tellClosedDoor();
+    if (!row || !existsPanel(tag)) return tellClosedDoor();
     closePopups();
     tellHome(true);
     const MainPanel* shown = rowOf(mainPanels, current);
-    leave(shown && slidesOnSwap(*shown, tag), [this, tag, arg] { swap(tag, arg); });
+    leave(shown && slidesOnSwap(*shown, tag), [this, tag, args] { swap(tag, args); });
 }
 
-void SceneManager::swap(int tag, const PanelArg& arg) {
+void SceneManager::swap(int tag, const EventArgs& args) {
     if (curPanel) curPanel->removeFromParent();
     previous = std::exchange(current, tag);
     curPanel = take(tag, rowOf(mainPanels, tag)->keeps);
-    curPanel->setParams(arg);
+    session.program.screens.setParams(tag, *curPanel, args);
     if (!layer) layer = std::make_shared<Layer>(session);
     fit(*curPanel);
     layer->add(curPanel, mainPanelZ);
@@ -181,7 +180,7 @@ void SceneManager::goBack() {
     session.guide.showFullMask();
     if (!leaving && curPanel && curPanel->goBack()) return;
     const MainPanel* shown = rowOf(mainPanels, current);
-    if (shown && shown->backTo != 0) return showMainPanel(shown->backTo, 2);
+    if (shown && shown->backTo != 0) return showMainPanel(shown->backTo);
     leave(shown && shown->onBack == slides, [this] { takeLayerOff(); });
 }
 
@@ -223,16 +222,16 @@ void SceneManager::tellHome(bool panelShown) const {
 
 // ---- Pop-ups of the host
 
-void SceneManager::popPanel(int tag, const PanelArg& arg) {
+void SceneManager::popPanel(int tag, const EventArgs& args) {
     const Popup* row = rowOf(popups, tag);
-    if (!row || !exists(tag)) return tellClosedDoor();
+    if (!row || !existsPanel(tag)) return tellClosedDoor();
     if (row->is(Popup::toggles) && getPanel(tag)) return removePanel(tag);
     if (row->is(Popup::replacesMain)) {
         if (layer) layer->removeFromParent();
         tellHome(true);
     }
     const std::shared_ptr<BaseUI> panel = take(tag, row->is(Popup::livesOn));
-    panel->setParams(arg);
+    session.program.screens.setParams(tag, *panel, args);
     if (row->layer == Popup::inBack) fit(*panel);
     (row->layer == Popup::inBack ? back() : front()).add(panel, 0, tag);
 }
@@ -322,7 +321,7 @@ void SceneManager::showLackPanel(int kind, std::function<void()> bought) {
 
 bool SceneManager::existsScreen(std::string_view name) const { return session.program.screens.has(name); }
 
-bool SceneManager::exists(int tag) const { return session.program.screens.has(tag); }
+bool SceneManager::existsPanel(int tag) const { return session.program.screens.has(tag); }
 
 void SceneManager::tellClosedDoor() { session.tips.show("暂未开放"); }
 
@@ -330,15 +329,6 @@ bool SceneManager::openByHand(const std::string& words) {
     std::vector<std::string> given = StringUtils::split(words, " ");
     const std::string name = given.front();
     given.erase(given.begin());
-    if (const int tag = session.program.screens.tagOf(name)) {
-        PanelArg arg;
-        if (!given.empty()) arg.number = StringUtils::toInt(StringUtils::number(given[0]).value_or(0));
-        if (rowOf(mainPanels, tag))
-            showMainPanel(tag, arg);
-        else
-            popPanel(tag, arg);
-        return true;
-    }
     EventArgs args;
     for (const std::string& word : given) {
         if (const auto number = StringUtils::number(word))
@@ -346,5 +336,11 @@ bool SceneManager::openByHand(const std::string& words) {
         else
             args.add(word.size() > 1 && word.front() == '\'' ? word.substr(1, word.size() - 2) : word);
     }
-    return existsScreen(name) && openDoor(name, args);
+    const int tag = session.program.screens.tagOf(name);
+    if (tag == 0) return existsScreen(name) && openDoor(name, args);
+    if (rowOf(mainPanels, tag))
+        showPanel(tag, args);
+    else
+        popPanel(tag, args);
+    return true;
 }

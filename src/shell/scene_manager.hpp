@@ -8,18 +8,6 @@
 #include "engine/engine.hpp"
 #include "shell/screens.hpp"
 
-struct OtherPlayer;
-
-// What a panel is shown with. Each reads what concerns it.
-struct PanelArg {
-    PanelArg(int number = 0, int item = 0) : number(number), item(item) {}
-    PanelArg(std::shared_ptr<const OtherPlayer> player) : player(std::move(player)) {}
-
-    int number = 0;                             // a tab, a place, an activity …; 0: the panel's own choice
-    int item = 0;                               // the stack of the bag or the worn piece that it works on
-    std::shared_ptr<const OtherPlayer> player;  // whose
-};
-
 // Opens the screens.
 //
 // Main panels fill the screen. One is shown at a time, in a layer with a back button over the view that hosts
@@ -36,8 +24,20 @@ public:
     // ---- Main panels
 
     // Shows it in place of the present one, which first leaves in its own way. Asked for the one that is
-    // shown, closes it.
-    void showMainPanel(int tag, const PanelArg& arg = {});
+    // shown, closes it. What is left out of the arguments is 0 or empty.
+    //     session.panels.showMainPanel(Doors::Shop, 2);
+    template <class... Args, class... Given>
+    void showMainPanel(const PanelDoor<Args...>& door, Given&&... given) {
+        showPanel(door.tag, door.args(std::forward<Given>(given)...));
+    }
+    // A way back that remembers a tag.
+    void showMainPanel(int tag) { showPanel(tag, {}); }
+    // The same, but the one that is shown stays and turns to what is asked for.
+    template <class... Args, class... Given>
+    void turnMainPanel(const PanelDoor<Args...>& door, Given&&... given) {
+        if (door.tag != current) return showMainPanel(door, std::forward<Given>(given)...);
+        session.program.screens.setParams(door.tag, *curPanel, door.args(std::forward<Given>(given)...));
+    }
     // Also closes the pop-ups that take the place of a main panel.
     void closeMainPanel();
     // What the back button does: mostly closes, sometimes leads to another panel.
@@ -51,7 +51,10 @@ public:
 
     // ---- Pop-ups of the host: furnace, seal altar, estate, forge …
 
-    void popPanel(int tag, const PanelArg& arg = {});
+    template <class... Args, class... Given>
+    void popPanel(const PanelDoor<Args...>& door, Given&&... given) {
+        popPanel(door.tag, door.args(std::forward<Given>(given)...));
+    }
     void removePanel(int tag);
     // None when it isn't on the screen.
     BaseUI* getPanel(int tag) const;
@@ -94,10 +97,16 @@ public:
     bool exists(const Door<Args...>& door) const {
         return existsScreen(door.name);
     }
-    bool exists(int tag) const;
+    template <class... Args>
+    bool exists(const PanelDoor<Args...>& door) const {
+        return existsPanel(door.tag);
+    }
     void tellClosedDoor();
     // What stands behind a door, for the caller to place. None when it says that it is closed.
-    std::shared_ptr<BaseUI> makeScreen(std::string_view name, const EventArgs& args = {});
+    template <class... Args>
+    std::shared_ptr<BaseUI> makeScreen(const Door<Args...>& door, std::type_identity_t<Args>... args) {
+        return makeScreen(door.name, EventArgs::of(std::move(args)...));
+    }
 
     // For developers: a screen by its class or its door's name, with typed words: "ChatOther '10005' 云中鹤
     // 1". Numbers in quotes are texts. False when there is none.
@@ -108,13 +117,17 @@ private:
 
     Scene& root() const { return *engine().director.runningScene(); }
     void addToRoot(std::shared_ptr<BaseUI> panel);
+    std::shared_ptr<BaseUI> makeScreen(std::string_view name, const EventArgs& args);
     BaseUI* openDoor(std::string_view name, const EventArgs& args);
     bool existsScreen(std::string_view name) const;
+    bool existsPanel(int tag) const;
 
+    void showPanel(int tag, const EventArgs& args);
+    void popPanel(int tag, const EventArgs& args);
     std::shared_ptr<BaseUI> take(int tag, bool keeps);
     void fit(BaseUI& panel) const;
     void leave(bool slides, std::function<void()> then);
-    void swap(int tag, const PanelArg& arg);
+    void swap(int tag, const EventArgs& args);
     void takeLayerOff();
     void dropPanel();
     void closePopups();

@@ -5,10 +5,12 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <tuple>
 #include <utility>
 #include <vector>
 
-#include "core/events.hpp"
+#include "core/event_manager.hpp"
+#include "data/game_const.hpp"
 #include "shell/class_name.hpp"
 
 class BaseUI;
@@ -16,10 +18,33 @@ class Scene;
 class Session;
 
 // A way from one feature into a screen of another: the screen's name and what it is opened with. So nobody
-// includes a foreign screen, and a door may be there before its room. All doors stand in doors.hpp.
+// includes a foreign screen, and a door may be there before its room. Each feature's doors stand in its
+// header in src/doors/, together with the names of the event hub that others may call.
 template <class... Args>
 struct Door {
     std::string_view name;
+};
+
+// A main panel, or a pop-up of the home: it goes by its tag. What it is opened with reaches its setParams(),
+// before each showing.
+template <class... Args>
+struct PanelDoor {
+    int tag;
+
+    // What is left out is 0 or empty.
+    template <class... Given>
+    static EventArgs args(Given&&... given) {
+        static_assert(sizeof...(Given) <= sizeof...(Args), "the panel isn't opened with so much");
+        std::tuple<Args...> all;
+        const auto take = []<class Arg>(Arg& place, std::type_identity_t<Arg> value) {
+            place = std::move(value);
+        };
+        [&]<size_t... index>(std::index_sequence<index...>) {
+            (take(std::get<index>(all), std::forward<Given>(given)), ...);
+        }
+        (std::index_sequence_for<Given...>());
+        return std::apply([](auto&... values) { return EventArgs::of(std::move(values)...); }, all);
+    }
 };
 
 // The same for a whole scene, which takes the place of the running one.
@@ -40,12 +65,18 @@ public:
             (std::index_sequence_for<Args...>());
         };
     }
-    template <class Panel>
-    void add(int panelTag) {
-        tags[className(typeid(Panel))] = panelTag;
-        byTag[panelTag] = [](Session& session) -> std::shared_ptr<BaseUI> {
-            return std::make_shared<Panel>(session);
-        };
+    // Its constructor takes the session, its setParams() what the door names.
+    template <class Panel, class... Args>
+    void add(const PanelDoor<Args...>& door) {
+        tags[className(typeid(Panel))] = door.tag;
+        byTag[door.tag] = {
+            [](Session& session) -> std::shared_ptr<BaseUI> { return std::make_shared<Panel>(session); },
+            []([[maybe_unused]] BaseUI& panel, [[maybe_unused]] const EventArgs& args) {
+                if constexpr (sizeof...(Args) > 0) [&]<size_t... index>(std::index_sequence<index...>) {
+                        static_cast<Panel&>(panel).setParams(args.get<Args>(index)...);
+                    }
+                (std::index_sequence_for<Args...>());
+            }};
     }
 
     template <class NextScene>
@@ -64,7 +95,12 @@ public:
         std::vector<Opener> openers;
         for (const auto& [name, create] : byName)
             openers.push_back({name, [create = create](Session& session) { return create(session, {}); }});
-        for (const auto& [tag, create] : byTag) openers.push_back({std::to_string(tag), create});
+        for (const auto& [tag, panel] : byTag)
+            openers.push_back({std::to_string(tag), [tag = tag, panel = panel](Session& session) {
+                                   const std::shared_ptr<BaseUI> made = panel.make(session);
+                                   panel.setParams(*made, {});
+                                   return made;
+                               }});
         return openers;
     }
 
@@ -75,7 +111,10 @@ public:
     }
     std::shared_ptr<BaseUI> make(int panelTag, Session& session) const {
         const auto found = byTag.find(panelTag);
-        return found == byTag.end() ? nullptr : found->second(session);
+        return found == byTag.end() ? nullptr : found->second.make(session);
+    }
+    void setParams(int panelTag, BaseUI& panel, const EventArgs& args) const {
+        byTag.at(panelTag).setParams(panel, args);
     }
     std::shared_ptr<Scene> make(const SceneDoor& door, Session& session) const {
         const auto found = scenes.find(door.name);
@@ -93,7 +132,11 @@ public:
 private:
     std::map<std::string, std::function<std::shared_ptr<BaseUI>(Session&, const EventArgs&)>, std::less<>>
         byName;
-    std::map<int, std::function<std::shared_ptr<BaseUI>(Session&)>> byTag;
+    struct Tagged {
+        std::function<std::shared_ptr<BaseUI>(Session&)> make;
+        std::function<void(BaseUI&, const EventArgs&)> setParams;
+    };
+    std::map<int, Tagged> byTag;
     std::map<std::string, int, std::less<>> tags;
     std::map<std::string, std::function<std::shared_ptr<Scene>(Session&)>, std::less<>> scenes;
 };

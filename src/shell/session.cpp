@@ -4,9 +4,10 @@
 #include "core/log.hpp"
 #include "data/game_const.hpp"
 #include "dialog/dialog_ask.hpp"
+#include "doors/dialog.hpp"
+#include "doors/role.hpp"
 #include "reward/tip_task.hpp"
 #include "shell/anim_utils.hpp"
-#include "shell/doors.hpp"
 #include "shell/game_scene.hpp"
 
 // Shows and does what the road to the server asks for.

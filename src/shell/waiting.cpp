@@ -5,6 +5,10 @@
 #include "data/activity_reward_utils.hpp"
 #include "data/mine_rules.hpp"
 #include "data/party_war_rules.hpp"
+#include "doors/events.hpp"
+#include "doors/guild.hpp"
+#include "doors/idle.hpp"
+#include "doors/task.hpp"
 
 // Who decides in a guild, by position.
 constexpr int elder = 2;
@@ -19,17 +23,17 @@ bool Waiting::anyMessages(const Session& session) {
 
 bool Waiting::dailyTasks(const Session& session) {
     const Marks& marks = session.model.marks;
-    return session.panels.exists(GameConst::TASK_PANEL_TAG) && !session.guide.inGuide() &&
-           !marks.isTaskClicked && marks.haveRCTask;
+    return session.panels.exists(Doors::TaskPanel) && !session.guide.inGuide() && !marks.isTaskClicked &&
+           marks.haveRCTask;
 }
 
 bool Waiting::taskRewards(const Session& session) {
-    return session.panels.exists(GameConst::TASK_PANEL_TAG) && session.model.marks.haveAward;
+    return session.panels.exists(Doors::TaskPanel) && session.model.marks.haveAward;
 }
 
 bool Waiting::activityRewards(const Session& session) {
     const bool storeForbids = ServerType(session.settings.SERVER_TYPE) == ServerType::ios;
-    return session.panels.exists(GameConst::ACTIVITY_PANEL_TAG) &&
+    return session.panels.exists(Doors::ActivityPanel) &&
            ActivityRewardUtils::checkActivityCanGet(session.model, !storeForbids);
 }
 
@@ -40,7 +44,7 @@ bool Waiting::minerals(const Session& session) {
 }
 
 bool Waiting::friendRequests(const Session& session) {
-    return session.panels.exists(GameConst::FRIEND_PANEL_TAG) && session.model.marks.needUpdateFriendRequest;
+    return session.panels.exists(Doors::Friend) && session.model.marks.needUpdateFriendRequest;
 }
 
 bool Waiting::guildRequests(const Session& session) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "shell/doors.hpp"
+#include "doors/talk.hpp"
 #include "shell/session.hpp"
 
 // Where something waits for the player: what red dots, marks and bubbles tell. Rooms that do not exist yet

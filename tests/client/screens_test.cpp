@@ -13,7 +13,6 @@ TEST(Screens, OpenRedrawAndClose) {
         for (const int height : {960, 1400}) {
             TestGame game(allScreens(), height);
             const std::shared_ptr<BaseUI> screen = opener.open(game.session);
-            screen->setParams({});
             game.scene().add(screen);
             game.seconds(0.5);
             game.session.model.merge(parseJson(R"({"playerJMsg": {"level": 30}})"));

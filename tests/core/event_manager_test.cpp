@@ -13,37 +13,39 @@ struct Panel : Owner {
 TEST(EventManager, TheLatestRegistrationHoldsTheName) {
     const SetClock clock(100);
     EventManager hub(clock);
+    constexpr HubEvent<bool> updateBag{"updateBag"};
     Panel old, young;
     std::string heard;
     hub.push(
-        "updateBag", [&](const EventArgs&) { heard += "old "; }, old);
+        updateBag, [&](bool) { heard += "old "; }, old);
     hub.push(
-        "updateBag", [&](const EventArgs& args) { heard += args.get<bool>(0) ? "all " : "page "; }, young);
-    hub.pop("updateBag", old);  // a closing panel gives up only its own name
-    hub.call("updateBag", true);
+        updateBag, [&](bool all) { heard += all ? "all " : "page "; }, young);
+    hub.pop(updateBag, old);  // a closing panel gives up only its own name
+    hub.call(updateBag, true);
     EXPECT_EQ(heard, "all ");
-    hub.pop("updateBag", young);
-    hub.call("updateBag");
+    hub.pop(updateBag, young);
+    hub.call(updateBag, false);
     EXPECT_EQ(heard, "all ");
 }
 
 TEST(EventManager, ACallbackMayGiveItsNameUp) {
     const SetClock clock(100);
     EventManager hub(clock);
+    constexpr HubEvent<> autoLogin{"autoLogin"};
     std::optional<Panel> panel(std::in_place);
     int calls = 0;
     hub.push(
-        "autoLogin",
-        [&](const EventArgs&) {
-            hub.pop("autoLogin", *panel);
+        autoLogin,
+        [&] {
+            hub.pop(autoLogin, *panel);
             ++calls;
         },
         *panel);
-    hub.call("autoLogin");
+    hub.call(autoLogin);
     hub.push(
-        "autoLogin", [&](const EventArgs&) { ++calls; }, *panel);
+        autoLogin, [&] { ++calls; }, *panel);
     panel.reset();
-    hub.call("autoLogin");
+    hub.call(autoLogin);
     EXPECT_EQ(calls, 1);
 }
 

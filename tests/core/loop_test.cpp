@@ -53,6 +53,7 @@ TEST(Loop, TimersKeepTheRemainderAndMayCancelThemselves) {
 TEST(Loop, NothingReachesAnOwnerThatEnded) {
     Loop loop;
     Events events;
+    constexpr Event<> updated{"updated"};
     int calls = 0;
     const auto count = [&](auto&&...) { ++calls; };
     std::optional<Panel> panel(std::in_place);
@@ -60,11 +61,11 @@ TEST(Loop, NothingReachesAnOwnerThatEnded) {
     loop.schedule(0, count, *panel);
     loop.answer(count, *panel);
     loop.addStep(count, *panel);
-    events.listen("updated", count, *panel);
+    events.listen(updated, count, *panel);
     panel.reset();
     loop.deliver();
     loop.frame();
-    events.post("updated");
+    events.post(updated);
     EXPECT_EQ(calls, 0);
 }
 
@@ -85,17 +86,18 @@ TEST(Loop, AScreenThatWaversShowsOneFrameEachTime) {
     }
 }
 
-TEST(Events, ListenersAreCalledAtOnceAndReadWhatTheyKnow) {
+TEST(Events, ListenersAreCalledAtOnceInTheirOrder) {
     Events events;
+    constexpr Event<int, std::string> level{"level"};
     Panel panel;
     std::string heard;
     events.listen(
-        "level", [&](const EventArgs& args) { heard += std::to_string(args.get<int>(0)); }, panel);
+        level, [&](int number, auto&&) { heard += std::to_string(number); }, panel);
     events.listen(
-        "level", [&](const EventArgs& args) { heard += args.get<std::string>(1, "?"); }, panel);
-    events.post("level", 7, std::string("up"));
-    events.post("level", 8);
-    EXPECT_EQ(heard, "7up8?");
+        level, [&](int, const std::string& word) { heard += word; }, panel);
+    events.post(level, 7, "up");
+    events.post(level, 8, "down");
+    EXPECT_EQ(heard, "7up8down");
 }
 
 }  // namespace

@@ -22,7 +22,7 @@ std::vector<Shot> dialogShots() {
         {"msg_menu",
          [](Session& session, Scene&) {
              session.model.marks.needUpdateMsgNews = true;
-             session.panels.showMainPanel(GameConst::TALK_MENU_TAG);
+             session.panels.showMainPanel(Doors::MsgMenu);
          }},
         {"bubble", opens<DialogBubble>("完美泡泡，将得到承星石x2", nothing, nothing)},
     };

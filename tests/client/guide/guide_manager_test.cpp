@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/ui/button.hpp"
-#include "shell/doors.hpp"
+#include "doors/guide.hpp"
 #include "support/test_game.hpp"
 
 TEST(GuideManager, CoversTheScreenOnlyWhileTheGuideRuns) {

@@ -22,7 +22,7 @@ TEST_F(HomeTest, TheEstateOpensItsBuildingsByLevel) {
         EXPECT_TRUE(reads(told)) << building << " at level " << level;
         game.seconds(4);
     }
-    session.model.eventManager.call("farm_close");
+    session.model.eventManager.call(Hub::farm_close);
     game.frames(2);
     EXPECT_TRUE(shows("home_fight") && shows("name_Box"));
     EXPECT_EQ(game.scene().find("btn_martial"), nullptr);

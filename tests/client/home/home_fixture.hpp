@@ -2,9 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "doors/dialog.hpp"
+#include "doors/home.hpp"
 #include "home/fam_ui.hpp"
 #include "home/home_scene.hpp"
-#include "shell/doors.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 
@@ -14,9 +15,7 @@ inline std::vector<std::string> opened;
 template <int panelTag>
 struct FakePanel : BaseUI {
     explicit FakePanel(Session& session) : BaseUI(session, "main_panel") {}
-    void setParams(const PanelArg& arg) override {
-        opened.push_back(std::to_string(panelTag) + " " + std::to_string(arg.number));
-    }
+    void setParams(int tab) { opened.push_back(std::to_string(panelTag) + " " + std::to_string(tab)); }
 };
 
 struct FakeShare : BaseUI {
@@ -36,11 +35,11 @@ struct HomeTest : testing::Test {
     static Screens screens() {
         opened.clear();
         Screens screens;
-        screens.add<FamUI>(GameConst::FAM_TAG);
-        screens.add<FakePanel<GameConst::ROLE_PANEL_TAG>>(GameConst::ROLE_PANEL_TAG);
-        screens.add<FakePanel<GameConst::TASK_PANEL_TAG>>(GameConst::TASK_PANEL_TAG);
-        screens.add<FakePanel<GameConst::VIP_PANEL_TAG>>(GameConst::VIP_PANEL_TAG);
-        screens.add<FakePanel<GameConst::ALCHEMY_PANEL_TAG>>(GameConst::ALCHEMY_PANEL_TAG);
+        screens.add<FamUI>(Doors::FamUI);
+        screens.add<FakePanel<GameConst::ROLE_PANEL_TAG>>(PanelDoor<int>{GameConst::ROLE_PANEL_TAG});
+        screens.add<FakePanel<GameConst::TASK_PANEL_TAG>>(PanelDoor<int>{GameConst::TASK_PANEL_TAG});
+        screens.add<FakePanel<GameConst::VIP_PANEL_TAG>>(PanelDoor<int>{GameConst::VIP_PANEL_TAG});
+        screens.add<FakePanel<GameConst::ALCHEMY_PANEL_TAG>>(PanelDoor<int>{GameConst::ALCHEMY_PANEL_TAG});
         screens.add<FakeShare>(Doors::DialogShare);
         for (const int room : {GameConst::ACTIVITY_PANEL_TAG, GameConst::FRIEND_PANEL_TAG})
             screens.add<FakePanel<0>>(room);

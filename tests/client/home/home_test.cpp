@@ -64,8 +64,8 @@ TEST_F(HomeTest, ShowsTheThingsOfTheRecord) {
     const auto after = [&](auto change) {
         player.aid = player.box = player.itm = player.pp = player.ch = 0;
         change();
-        session.model.eventManager.call("updateHomeScene");
-        session.model.eventManager.call("update_doanngo");
+        session.model.eventManager.call(Hub::updateHomeScene);
+        session.model.eventManager.call(Hub::update_doanngo);
         game.frames(1);
         std::vector<std::string> shown;
         for (const char* name : {"pillBg", "iv_box_close", "gift", "bubble", "worm_btn"})
@@ -86,7 +86,7 @@ TEST_F(HomeTest, CallsWhereSomethingWaits) {
     session.model.identity.serverId = 1;  // whose guilds fight already
     enter([](Player& player, World&) { player.data.tongPostion = 5; });
     goOffline();
-    const auto refresh = [&] { session.model.eventManager.call("updateHomeScene"); };
+    const auto refresh = [&] { session.model.eventManager.call(Hub::updateHomeScene); };
     Marks& marks = session.model.marks;
     marks = {.needUpdateTalkPrivate = true};  // in a room that doesn't exist
     player.dayTime = player.wcard = session.model.now();
@@ -95,7 +95,7 @@ TEST_F(HomeTest, CallsWhereSomethingWaits) {
     marks = {.needUpdateMsgNews = true, .needUpdateFriendRequest = true, .haveAward = true};
     player.dayTime = 0;
     refresh();
-    session.model.eventManager.call("updateMoreRequest");
+    session.model.eventManager.call(Hub::updateMoreRequest);
     EXPECT_TRUE(calls("btnTalk") && calls("zhizunBtn") && calls("btn_friends"));
     EXPECT_TRUE(reads(session.getText("Tip_2")));
     marks.haveRCTask = true;
@@ -181,7 +181,7 @@ TEST_F(HomeTest, TellsTheNewestLineOfTheWorld) {
     game.seconds(0.3);
     EXPECT_TRUE(line());
     session.model.saveHomeTalkSwitch(false);
-    session.model.eventManager.call("updateHomeScene");
+    session.model.eventManager.call(Hub::updateHomeScene);
     EXPECT_FALSE(line());
     game.seconds(11);
     EXPECT_FALSE(line());

@@ -2,7 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "shell/doors.hpp"
+#include "doors/dialog.hpp"
+#include "doors/reward.hpp"
+#include "doors/shop.hpp"
 #include "support/test_game.hpp"
 
 using namespace GameConst;
@@ -16,9 +18,7 @@ std::vector<std::string> diary;
 template <int panelTag>
 struct Tagged : BaseUI {
     explicit Tagged(Session& session) : BaseUI(session, "main_panel") {}
-    void setParams(const PanelArg& arg) override {
-        diary.push_back(std::to_string(panelTag) + " " + std::to_string(arg.number));
-    }
+    void setParams(int tab) { diary.push_back(std::to_string(panelTag) + " " + std::to_string(tab)); }
 };
 
 struct BuyDialog : BaseUI {
@@ -40,10 +40,10 @@ Screens screens() {
     Screens screens;
     screens.add<LackPanel>(Doors::LackPanel);
     screens.add<BuyDialog>(Doors::DialogBuyItem);
-    screens.add<Tagged<TASK_PANEL_TAG>>(TASK_PANEL_TAG);
-    screens.add<Tagged<SHOP_PANEL_TAG>>(SHOP_PANEL_TAG);
-    screens.add<Tagged<FRIEND_PANEL_TAG>>(FRIEND_PANEL_TAG);
-    screens.add<Tagged<ALCHEMY_PANEL_TAG>>(ALCHEMY_PANEL_TAG);
+    screens.add<Tagged<TASK_PANEL_TAG>>(PanelDoor<int>{TASK_PANEL_TAG});
+    screens.add<Tagged<SHOP_PANEL_TAG>>(PanelDoor<int>{SHOP_PANEL_TAG});
+    screens.add<Tagged<FRIEND_PANEL_TAG>>(PanelDoor<int>{FRIEND_PANEL_TAG});
+    screens.add<Tagged<ALCHEMY_PANEL_TAG>>(PanelDoor<int>{ALCHEMY_PANEL_TAG});
     return screens;
 }
 
@@ -108,7 +108,7 @@ TEST_F(LackPanelTest, LeadsToWhereThereIsMore) {
     }
 
     // The shop that is shown turns to its other tab.
-    game.session.panels.showMainPanel(SHOP_PANEL_TAG);
+    game.session.panels.showMainPanel(Doors::Shop);
     diary.clear();
     open(LEACK_TYPE_GOLD);
     tap("doBtn");

@@ -6,6 +6,7 @@
 #include "dialog/dialog_ask.hpp"
 #include "dialog/dialog_bubble.hpp"
 #include "dialog/dialog_help.hpp"
+#include "doors/bag.hpp"
 #include "shell/base_layer.hpp"
 #include "shell/ui_manager.hpp"
 #include "support/test_game.hpp"
@@ -24,9 +25,7 @@ struct Panel : BaseLayer {
     Panel(Session& session, std::string title, int leadsTo = 0)
         : BaseLayer(session, "main_panel"), title(std::move(title)), leadsTo(leadsTo) {}
 
-    void setParams(const PanelArg& arg) override {
-        diary.push_back(title + " " + std::to_string(arg.number));
-    }
+    void setParams(int tab) { diary.push_back(title + " " + std::to_string(tab)); }
     void runOutAnim(const std::function<void()>& ended) override {
         diary.push_back(title + " slides");
         BaseLayer::runOutAnim(ended);
@@ -52,7 +51,7 @@ template <int... tags>
 Screens screensOf() {
     diary.clear();
     Screens screens;
-    (screens.add<Tagged<tags>>(tags), ...);
+    (screens.add<Tagged<tags>>(PanelDoor<int>{tags}), ...);
     return screens;
 }
 
@@ -83,12 +82,12 @@ TEST(BaseUI, FallsSilentWithItsEnd) {
     struct Ticking : BaseUI {
         Ticking(Session& session, int& ticks, int& calls) : BaseUI(session, "DialogAsk") {
             every(0.5, [&] { ++ticks; });
-            on("updateBag", [&] { ++calls; });
+            on(Hub::updateBag, [&] { ++calls; });
             on(ModelEvent::DRESS_CHANGE, [&] { ++calls; });
         }
     };
     const auto tell = [&] {
-        game.session.model.eventManager.call("updateBag");
+        game.session.model.eventManager.call(Hub::updateBag);
         game.session.model.events.post(ModelEvent::DRESS_CHANGE);
     };
     auto& panel = game.session.panels.popUIToRoot<Ticking>(ticks, calls);
@@ -210,7 +209,7 @@ TEST(SceneManager, SwapsMainPanelsEachInItsWay) {
         return diary;
     };
     const auto show = [&](int tag, int arg = 0) {
-        return after([&, tag, arg] { panels.showMainPanel(tag, arg); });
+        return after([&, tag, arg] { panels.showMainPanel(PanelDoor<int>{tag}, arg); });
     };
     const auto back = [&] { return after([&] { panels.goBack(); }); };
 
@@ -223,7 +222,7 @@ TEST(SceneManager, SwapsMainPanelsEachInItsWay) {
     EXPECT_THAT(back(), ElementsAre("3208 leaves", "3211 0"));
     EXPECT_THAT(show(FRIEND_PANEL_TAG), ElementsAre("3211 slides", "3211 leaves", "3213 0"));
     EXPECT_THAT(show(AWARD_PAY_TAG), ElementsAre("3213 leaves", "3244 0"));
-    EXPECT_THAT(back(), ElementsAre("3244 slides", "3244 leaves", "3307 2"));
+    EXPECT_THAT(back(), ElementsAre("3244 slides", "3244 leaves", "3307 0"));
     EXPECT_THAT(back(), ElementsAre("3307 slides", "3307 leaves"));
     EXPECT_EQ(panels.curType(), 0);
 
@@ -265,22 +264,22 @@ TEST(SceneManager, PutsPopupsInThePlaceOfMainPanels) {
     panels.setHost(back, front, 120);
 
     panels.showMainPanel(BAG_PANEL_TAG);
-    panels.popPanel(ALCHEMY_PANEL_TAG);
+    panels.popPanel(PanelDoor<>{ALCHEMY_PANEL_TAG});
     EXPECT_EQ(panels.curType(), 0);
-    panels.popPanel(ALCHEMY_SLAVE_TAG);  // beside the furnace
+    panels.popPanel(PanelDoor<>{ALCHEMY_SLAVE_TAG});  // beside the furnace
     EXPECT_TRUE(panels.getPanel(ALCHEMY_PANEL_TAG) && panels.getPanel(ALCHEMY_SLAVE_TAG));
     BaseUI* const furnace = panels.getPanel(ALCHEMY_PANEL_TAG);
     EXPECT_EQ(furnace->size().height, 840);
     panels.showMainPanel(BAG_PANEL_TAG);
     EXPECT_FALSE(panels.getPanel(ALCHEMY_PANEL_TAG) || panels.getPanel(ALCHEMY_SLAVE_TAG));
-    panels.popPanel(ALCHEMY_PANEL_TAG);
+    panels.popPanel(PanelDoor<>{ALCHEMY_PANEL_TAG});
     EXPECT_EQ(panels.getPanel(ALCHEMY_PANEL_TAG), furnace);  // kept
     panels.closeMainPanel();
     EXPECT_FALSE(panels.getPanel(ALCHEMY_PANEL_TAG));
 
-    panels.popPanel(ARENA_PANEL_TAG);
+    panels.popPanel(PanelDoor<>{ARENA_PANEL_TAG});
     EXPECT_TRUE(panels.getPanel(ARENA_PANEL_TAG));
-    panels.popPanel(ARENA_PANEL_TAG);
+    panels.popPanel(PanelDoor<>{ARENA_PANEL_TAG});
     EXPECT_FALSE(panels.getPanel(ARENA_PANEL_TAG));
 }
 
@@ -296,7 +295,7 @@ TEST(SceneManager, SaysThatAScreenIsNotThereYet) {
         return count;
     };
     panels.showMainPanel(SHOP_PANEL_TAG);
-    panels.popPanel(FAM_TAG);
+    panels.popPanel(PanelDoor<>{FAM_TAG});
     EXPECT_FALSE(panels.popUIToRoot(Door<int>{"DialogOfTomorrow"}, 1));
     game.seconds(0.5);
     EXPECT_EQ(tips(), 3);
@@ -357,12 +356,12 @@ TEST(Session, LeavesNothingOfThePlayerBefore) {
         Session old({game.settings, game.screens, game.clock});
         old.model.playerData.gold = 7;
         old.model.eventManager.push(
-            "updateBag", [](const EventArgs&) { FAIL(); }, old);
+            Hub::updateBag, [] { FAIL(); }, old);
         old.panels.popUIToRoot<DialogAsk>("End_1");
         game.engine.director.replaceScene(make<GameScene>(game.session));
         game.frames(1);
     }
-    game.session.model.eventManager.call("updateBag");
+    game.session.model.eventManager.call(Hub::updateBag);
     EXPECT_EQ(game.session.model.playerData.gold, 0);
     game.seconds(1);
 }

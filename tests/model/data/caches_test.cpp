@@ -100,7 +100,7 @@ TEST_F(Caches, KeepInboxesShortAndFresh) {
     bool told = false;
     const Heard owner(*model);
     model->eventManager.push(
-        "party_peach_news_update", [&](const EventArgs&) { told = true; }, owner);
+        Hub::party_peach_news_update, [&] { told = true; }, owner);
     inbox.formatMsgPartyPeachNewsData(listOf(kind(1, "peach", 0)), 7);
     EXPECT_TRUE(told);
 

@@ -25,8 +25,8 @@ struct GateWay : testing::Test, Owner {
 
     GateWay() {
         model->eventManager.push(
-            "registerLoginNetHandler",
-            [this](const EventArgs&) {
+            Hub::registerLoginNetHandler,
+            [this] {
                 native.registerNetBackFunc(
                     [this](auto, const std::string& text) { heard.push_back("login " + text); });
             },

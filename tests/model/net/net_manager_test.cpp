@@ -245,12 +245,12 @@ TEST_F(Net, BeatsEveryHalfMinute) {
 }
 
 TEST_F(Net, TakesWhatAHeartbeatBrings) {
-    std::vector<std::string> called;
-    for (const char* name : {"updateTalkPrivate", "updateMsgNews", "updateMsgInvite"})
+    std::vector<std::string_view> called;
+    for (const HubEvent<bool>& event : {Hub::updateTalkPrivate, Hub::updateMsgNews, Hub::updateMsgInvite})
         model->eventManager.push(
-            name,
-            [&, name](const EventArgs& args) {
-                if (args.get<bool>(0)) called.push_back(name);
+            event,
+            [&, event](bool lit) {
+                if (lit) called.push_back(event.name);
             },
             *this);
     net.startBeatHeart();

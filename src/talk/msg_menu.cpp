@@ -1,5 +1,6 @@
-#include "chat/msg_menu.hpp"
+#include "talk/msg_menu.hpp"
 
+#include "doors/talk.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/press.hpp"
 #include "shell/waiting.hpp"
@@ -24,9 +25,9 @@ MsgMenu::MsgMenu(Session& session) : BaseUI(session, "MsgMenu") {
             if (!open(room.door)) return;
             if (room.isNew) this->session.model.marks.*room.isNew = false;
             updateMarks();
-            this->session.model.eventManager.call("updateHomeScene");
+            this->session.model.eventManager.call(Hub::updateHomeScene);
         });
-    on("updateTalkMenu", [this] { updateMarks(); });
+    on(Hub::updateTalkMenu, [this](int) { updateMarks(); });
 }
 
 void MsgMenu::onEnter() {

@@ -1,8 +1,8 @@
-#include "chat/msg_menu.hpp"
+#include "talk/msg_menu.hpp"
 
 #include <gmock/gmock.h>
 
-#include "shell/doors.hpp"
+#include "doors/talk.hpp"
 #include "support/test_game.hpp"
 
 TEST(MsgMenu, MarksWhatIsNewUntilItIsOpened) {
@@ -10,16 +10,16 @@ TEST(MsgMenu, MarksWhatIsNewUntilItIsOpened) {
         explicit Page(Session& session) : BaseUI(session, "DialogAsk") {}
     };
     Screens screens;
-    screens.add<MsgMenu>(GameConst::TALK_MENU_TAG);
+    screens.add<MsgMenu>(Doors::MsgMenu);
     for (const Door<>& room : {Doors::MsgInvite, Doors::ChatList}) screens.add<Page>(room);
     TestGame game(std::move(screens));
     Marks& marks = game.session.model.marks;
     marks.needUpdateMsgInvite = marks.needUpdateMsgNews = true;
     int homeUpdates = 0;
     game.session.model.eventManager.push(
-        "updateHomeScene", [&](const EventArgs&) { ++homeUpdates; }, game.session);
+        Hub::updateHomeScene, [&] { ++homeUpdates; }, game.session);
 
-    game.session.panels.showMainPanel(GameConst::TALK_MENU_TAG);
+    game.session.panels.showMainPanel(Doors::MsgMenu);
     game.seconds(0.5);
     const auto marked = [&](const char* button) { return game.widget(button).find("iv_new")->isVisible(); };
     EXPECT_FALSE(marked("iv_other"));
@@ -34,6 +34,6 @@ TEST(MsgMenu, MarksWhatIsNewUntilItIsOpened) {
     EXPECT_EQ(homeUpdates, 1);
 
     marks.needUpdateTalkPrivate = true;
-    game.session.model.eventManager.call("updateTalkMenu", 2);
+    game.session.model.eventManager.call(Hub::updateTalkMenu, 2);
     EXPECT_TRUE(marked("iv_other"));
 }

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "core/event_manager.hpp"
+
+// What the player's state and the road to the server call on the hub: somebody shows it, if he is there.
+// Names of a feature's own stand in its folder, and in its header of doors when others call them.
+namespace Hub {
+
+inline constexpr HubEvent<> updateHomeScene{"updateHomeScene"};  // its marks, name and header
+inline constexpr HubEvent<> updateMoreRequest{"updateMoreRequest"};
+inline constexpr HubEvent<> assistUpdate{"assistUpdate"};  // how many help at the forge
+
+// Friends and messages. A bool says whether something new waits.
+inline constexpr HubEvent<int> updateFriend{"updateFriend"};  // 1 one was added, 2 removed
+inline constexpr HubEvent<> updateFriendRequest{"updateFriendRequest"};
+inline constexpr HubEvent<int> updateTalkMenu{"updateTalkMenu"};  // its row
+inline constexpr HubEvent<bool> updateTalkPrivate{"updateTalkPrivate"};
+inline constexpr HubEvent<bool> updateMsgInvite{"updateMsgInvite"};
+inline constexpr HubEvent<bool> updateMsgNews{"updateMsgNews"};
+
+// The guild. Who wants to join it is marked in three places.
+inline constexpr HubEvent<bool> party_new_apply1{"party_new_apply1"};  // the home
+inline constexpr HubEvent<bool> party_new_apply2{"party_new_apply2"};  // the guild's own screens
+inline constexpr HubEvent<bool> party_new_apply3{"party_new_apply3"};  // its news
+inline constexpr HubEvent<> party_peach_news_update{"party_peach_news_update"};
+
+// The sign-in takes the server's answers again.
+inline constexpr HubEvent<> registerLoginNetHandler{"registerLoginNetHandler"};
+
+}  // namespace Hub

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "shell/screens.hpp"
+
+namespace Doors {
+
+inline constexpr PanelDoor<> BagPanel{GameConst::BAG_PANEL_TAG};
+
+}  // namespace Doors
+
+namespace Hub {
+
+inline constexpr HubEvent<> updateBag{"updateBag"};        // the page that is shown
+inline constexpr HubEvent<> updateBagAll{"updateBagAll"};  // every page
+
+}  // namespace Hub

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "shell/reward.hpp"
+#include "shell/screens.hpp"
+
+namespace Doors {
+
+using Closed = std::function<void()>;  // runs when the screen has closed
+
+inline constexpr Door<> DialogSetting{"DialogSetting"};
+inline constexpr Door<> DialogSign{"DialogSign"};
+inline constexpr Door<int> DialogAvatar{"DialogAvatar"};  // which of the player's pictures
+inline constexpr Door<std::string> DialogGm{"DialogGm"};  // the player complained about
+
+// Goods go by their id, as the rows of all tables do.
+inline constexpr Door<int, Closed> DialogBuyItem{"DialogBuyItem"};
+inline constexpr Door<int> DialogBuyAttire{"DialogBuyAttire"};
+inline constexpr Door<int> DialogSellItem{"DialogSellItem"};  // the stack in the bag
+inline constexpr Door<std::vector<Reward>, Closed> DialogAward{"DialogAward"};
+inline constexpr Door<int> DialogInvite{"DialogInvite"};  // the command that invites the chosen friends
+// A GameConst::Share, and what was won.
+inline constexpr Door<int, std::vector<Reward>> DialogShare{"DialogShare"};
+
+}  // namespace Doors

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "shell/screens.hpp"
+
+namespace Doors {
+
+inline constexpr SceneDoor GuideScene{"GuideScene"};  // the first steps of a new player
+
+}  // namespace Doors

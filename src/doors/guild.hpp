@@ -1,0 +1,17 @@
+#pragma once
+
+#include "shell/screens.hpp"
+
+namespace Doors {
+
+inline constexpr Door<> PartyMainUI{"PartyMainUI"};                    // for members
+inline constexpr PanelDoor<> PartyJoinUI{GameConst::PARTY_JOIN_TAG};  // for everybody else
+
+}  // namespace Doors
+
+namespace Hub {
+
+inline constexpr HubEvent<> party_main_close{"party_main_close"};  // closes the guild's screens
+inline constexpr HubEvent<> other_home_show{"other_home_show"};    // another player's home opens
+
+}  // namespace Hub

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "shell/screens.hpp"
+
+namespace Doors {
+
+inline constexpr Door<> TradePanel{"TradePanel"};
+
+}  // namespace Doors

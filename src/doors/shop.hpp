@@ -1,0 +1,9 @@
+#pragma once
+
+#include "shell/screens.hpp"
+
+namespace Doors {
+
+inline constexpr PanelDoor<int> Shop{GameConst::SHOP_PANEL_TAG};  // 2: ingots for money; else goods
+
+}  // namespace Doors

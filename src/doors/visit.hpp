@@ -1,0 +1,20 @@
+#pragma once
+
+#include "shell/screens.hpp"
+
+struct OtherPlayer;
+
+namespace Doors {
+
+// Another player's home, and whose neighbours come next. The home hosts it: GameScene::showOtherScene(). Who
+// is visited after that comes as HomeEvent::visit.
+inline constexpr Door<std::shared_ptr<const OtherPlayer>, int> OtherScene{"OtherScene"};
+
+}  // namespace Doors
+
+namespace Hub {
+
+// A panel over the visited home hides its buttons, and shows them again.
+inline constexpr HubEvent<bool> switchOtherWidget{"switchOtherWidget"};
+
+}  // namespace Hub
