@@ -27,7 +27,7 @@ public:
     using Callback = std::function<void(bool success, std::string text)>;
 
     virtual ~Http() = default;
-    virtual void send(HttpRequest request, Callback callback, Life life = {}) = 0;
+    virtual void send(HttpRequest request, Callback callback, Life life) = 0;
 };
 
 // Driven by the loop on the main thread; certificates are checked.
@@ -36,7 +36,7 @@ public:
     explicit CurlHttp(Loop& loop);
     ~CurlHttp() override;
 
-    void send(HttpRequest request, Callback callback, Life life = {}) override;
+    void send(HttpRequest request, Callback callback, Life life) override;
 
 private:
     struct Transfer;

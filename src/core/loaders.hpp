@@ -56,14 +56,14 @@ public:
     using CachedDownloads::CachedDownloads;
     // `size` is the folder, "s" for small and "b" for big pictures.
     void loadAvatar(const std::string& address, const std::string& size, const std::string& file,
-                    Callback callback, Life life = {});
+                    Callback callback, Life life);
 };
 
 class VoiceLoader : public CachedDownloads {
 public:
     using CachedDownloads::CachedDownloads;
     bool isVoiceExist(const std::string& address) const;
-    void loadVoice(const std::string& address, Callback callback, Life life = {});
+    void loadVoice(const std::string& address, Callback callback, Life life);
     // Where the sound of an address is kept, relative to the writable folder.
     static std::string fileName(const std::string& address);
 };

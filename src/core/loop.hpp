@@ -31,19 +31,19 @@ public:
 
     // Runs once when this much frame time has passed. Cannot be cancelled; due calls run in the order asked
     // for, and one asked for by another delayed call is reached in the same frame.
-    void delayCall(double seconds, Callback callback, Life life = {});
+    void delayCall(double seconds, Callback callback, Life life);
 
     // Runs after each interval, in every frame when it is 0. Keeps the remainder: 60 ticks of a second take
     // 60 s.
-    TimerId schedule(double interval, std::function<void(double seconds)> callback, Life life = {});
+    TimerId schedule(double interval, std::function<void(double seconds)> callback, Life life);
     void unschedule(TimerId id);
 
     // An answer from outside the frame. Answers run in the order in which they arrived.
-    void answer(Callback callback, Life life = {});
+    void answer(Callback callback, Life life);
     // Asked before answers are delivered, to let a transport hand over what has arrived.
-    void addSource(Callback poll, Life life = {});
+    void addSource(Callback poll, Life life);
     // Runs in every frame, after the timers, in the order of registration.
-    void addStep(std::function<void(double seconds)> step, Life life = {});
+    void addStep(std::function<void(double seconds)> step, Life life);
 
     void deliver();
     void frame();

@@ -38,7 +38,9 @@ public:
     // Takes the answers of the native layer; others do while the player signs in.
     void initNet();
     // `message` holds the command's fields; null sends none. The callbacks fall silent with their owner.
-    void sendMessage(Cmd::Number code, const Json& message, NetRequest request = {}, Life owner = {});
+    void sendMessage(Cmd::Number code, const Json& message, NetRequest request, Life owner);
+    // Nobody waits for the answer: what it changes in the player's state is all.
+    void sendMessage(Cmd::Number code, const Json& message) { sendMessage(code, message, {}, *this); }
     // Handles a reply that somebody else has received.
     void onMessageHandler(const std::string& text);
     void processError(int errorCode) { errors.processError(errorCode); }
@@ -50,7 +52,7 @@ public:
     // Polls the chat beside everything else: no overlay, no alert, no error. The callback of the latest poll
     // gets the number of messages of every answer.
     void sendChatBeatHeart(Cmd::Number code, const Json& message, std::function<void(int count)> callback,
-                           Life owner = {});
+                           Life owner);
 
     bool inBattle = false;  // a fight or the guild war is shown
 

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/engine.hpp"
+#include "net/player_requests.hpp"
 #include "shell/press.hpp"
 
 // A view's field with the picture that it waits for.
@@ -19,8 +20,7 @@ AvatarManager::AvatarManager(Model& model, NetManager& net, ActionTip& tips)
 void AvatarManager::setAvatar(Image& view, const std::string& playerId, int number, int sex, bool clickable) {
     if (clickable)
         onPress(view, rowPress, [this, playerId] {
-            if (playerId.empty() || playerId == model.playerData.playerId) return;
-            net.sendMessage(Cmd::FRIEND_FIND_MORE, {{"otherId", playerId}});
+            if (!playerId.empty() && playerId != model.playerData.playerId) playerInfoReq(net, playerId);
         });
     view.setPicture(defaultAvatar(sex, 80));
     showOrLoad(view, "s", playerId, number);

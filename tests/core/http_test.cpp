@@ -59,18 +59,22 @@ TEST_F(HttpTest, EachRequestGivesExactlyOneAnswer) {
                           std::uint64_t most = 50'000) {
         HttpRequest request{address + path, std::move(body), wait};
         request.mostBytes = most;
-        http.send(request, [&answers, path](bool success, const std::string& text) {
-            answers[path].push_back(success ? text : "-1");
-        });
+        http.send(request,
+                  [&answers, path](bool success, const std::string& text) {
+                      answers[path].push_back(success ? text : "-1");
+                  },
+                  {});
     };
     send("/echo", "{\"name\":\"青云\"}");
     send("/slow", "", 0.1);
     send("/cut");
     send("/big");
     send("/missing");
-    http.send({"http://example.invalid/"}, [&](bool success, const std::string&) {
-        answers["plain http elsewhere"].push_back(success ? "sent" : "-1");
-    });
+    http.send({"http://example.invalid/"},
+              [&](bool success, const std::string&) {
+                  answers["plain http elsewhere"].push_back(success ? "sent" : "-1");
+              },
+              {});
     runUntil([&] { return answers.size() == 6; });
     runUntil([n = 0]() mutable { return ++n > 20; });
     const std::vector<std::string> failed{"-1"};
@@ -84,9 +88,9 @@ TEST_F(HttpTest, ADownloadAppearsOnlyWhenItIsComplete) {
     VoiceLoader voices(http, loop, files);
     int answered = 0;
     voices.loadVoice(address + "/big",
-                     [&](bool success, const std::string&) { answered += success ? 1 : 100; });
+                     [&](bool success, const std::string&) { answered += success ? 1 : 100; }, {});
     voices.loadVoice(address + "/cut",
-                     [&](bool success, const std::string&) { answered += success ? 100 : 1; });
+                     [&](bool success, const std::string&) { answered += success ? 100 : 1; }, {});
     runUntil([&] { return answered >= 2; });
     EXPECT_EQ(answered, 2);
     EXPECT_TRUE(voices.isVoiceExist(address + "/big"));

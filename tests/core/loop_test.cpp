@@ -18,12 +18,19 @@ struct Panel : Owner {};
 TEST(Loop, DelayedCallsRunWhenDueInTheOrderAskedFor) {
     Loop loop;
     std::string order;
-    loop.delayCall(1, [&] { order += "slow "; });
-    loop.delayCall(0.5, [&] {
-        order += "first ";
-        loop.delayCall(0, [&] { order += "nested "; });  // reached in the same walk
-    });
-    loop.delayCall(0.5, [&] { order += "second "; });
+    Panel panel;
+    loop.delayCall(
+        1, [&] { order += "slow "; }, panel);
+    loop.delayCall(
+        0.5,
+        [&] {
+            order += "first ";
+            loop.delayCall(
+                0, [&] { order += "nested "; }, panel);  // reached in the same walk
+        },
+        panel);
+    loop.delayCall(
+        0.5, [&] { order += "second "; }, panel);
     frames(loop, 29);
     EXPECT_EQ(order, "");
     frames(loop, 1);
@@ -35,13 +42,19 @@ TEST(Loop, DelayedCallsRunWhenDueInTheOrderAskedFor) {
 TEST(Loop, TimersKeepTheRemainderAndMayCancelThemselves) {
     Loop loop;
     int ticks = 0, once = 0;
-    loop.schedule(1, [&](double) { ++ticks; });
+    Panel panel;
+    loop.schedule(
+        1, [&](double) { ++ticks; }, panel);
     Loop::TimerId id = 0;
-    id = loop.schedule(0, [&](double) {
-        ++once;
-        loop.unschedule(id);
-        loop.schedule(0, [&](double) { once += 10; });  // first runs in the next frame
-    });
+    id = loop.schedule(
+        0,
+        [&](double) {
+            ++once;
+            loop.unschedule(id);
+            loop.schedule(
+                0, [&](double) { once += 10; }, panel);  // first runs in the next frame
+        },
+        panel);
     loop.frame();
     EXPECT_EQ(once, 1);
     loop.frame();

@@ -103,11 +103,14 @@ TEST_F(WindowTest, TakesMouseWheelKeysAndTypedText) {
     std::snprintf(typed.text.text, sizeof typed.text.text, "云");
     SDL_PushEvent(&typed);
     engine.sound->playEffect("audio/none.mp3");
-    engine.loop.delayCall(0.1, [&] {
-        SDL_Event quit{};
-        quit.type = SDL_QUIT;
-        SDL_PushEvent(&quit);
-    });
+    engine.loop.delayCall(
+        0.1,
+        [&] {
+            SDL_Event quit{};
+            quit.type = SDL_QUIT;
+            SDL_PushEvent(&quit);
+        },
+        engine);
     window.run(engine);
     EXPECT_EQ(told, ".云.");
     field.onEvent({});

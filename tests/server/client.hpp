@@ -52,7 +52,8 @@ public:
                              [&](int code) {
                                  errorCode = code;
                                  ended = true;
-                             }});
+                             }},
+                        net);
         wait([&] { return ended; });
         return answer;
     }

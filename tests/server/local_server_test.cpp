@@ -105,9 +105,9 @@ TEST(LocalServer, WhatItAnsweredOutlivesIt) {
     // Killed while requests wait: each has been answered or not, and only then does it count.
     int answered = 0, failed = 0;
     for (int i = 0; i < 200; ++i)
-        player->net.sendMessage(Cmd::SEND_PUB_MEG,
-                                {{"content", "第" + std::to_string(i) + "句"}, {"time", 0}},
-                                {.succ = [&](const Reply&) { answered++; }, .timeOut = [&] { failed++; }});
+        player->net.sendMessage(
+            Cmd::SEND_PUB_MEG, {{"content", "第" + std::to_string(i) + "句"}, {"time", 0}},
+            {.succ = [&](const Reply&) { answered++; }, .timeOut = [&] { failed++; }}, player->net);
     player->wait([&] { return answered > 20; });
     server.reset();
     player->wait([&] { return answered + failed == 200; });

@@ -30,7 +30,7 @@ public:
 
     explicit ScriptedHttp(Loop& loop, Server server = {}) : server(std::move(server)), loop(loop) {}
 
-    void send(HttpRequest request, Callback callback, Life life = {}) override {
+    void send(HttpRequest request, Callback callback, Life life) override {
         waiting.push_back({std::move(request), std::move(callback), std::move(life)});
         if (!server || hold) return;
         if (const int errorCode = std::exchange(refuseNext, 0))

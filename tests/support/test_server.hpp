@@ -70,7 +70,8 @@ public:
                                          answer = reply.message;
                                          ended = true;
                                      },
-                                 .unlock = true});
+                                 .unlock = true},
+                                session);
         engine().loop.deliver();
         if (!ended) throw std::runtime_error("refused or unanswered: command " + std::to_string(code));
         return answer;

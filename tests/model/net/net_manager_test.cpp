@@ -2,10 +2,10 @@
 
 #include <gmock/gmock.h>
 
-#include "core/log.hpp"
 #include "net/error_code.hpp"
 #include "net/player_requests.hpp"
 #include "support/device.hpp"
+#include "support/expected_log.hpp"
 #include "support/recorded_screen.hpp"
 #include "support/scripted_http.hpp"
 
@@ -44,11 +44,14 @@ struct Net : testing::Test, Owner {
 };
 
 TEST_F(Net, MatchesRepliesToRequestsInAnyOrder) {
-    net.sendMessage(Cmd::VIEW_ITEMS, {{"id", 0}}, noting("items"));
-    net.sendMessage(Cmd::BUY_ITEM, {{"itemId", 10019}}, {.succ = [&](const Reply& reply) {
-                        done.push_back("bought " + std::to_string(reply.items.size()) + ", has " +
-                                       std::to_string(model->bag.getItemCount(10019)));
-                    }});
+    net.sendMessage(Cmd::VIEW_ITEMS, {{"id", 0}}, noting("items"), *this);
+    net.sendMessage(Cmd::BUY_ITEM, {{"itemId", 10019}},
+                    {.succ =
+                         [&](const Reply& reply) {
+                             done.push_back("bought " + std::to_string(reply.items.size()) + ", has " +
+                                            std::to_string(model->bag.getItemCount(10019)));
+                         }},
+                    *this);
     const Json first = http.waiting[0].envelope();
     EXPECT_EQ(first["eId"], 1);
     EXPECT_EQ(first["message"], R"({"id":0})");
@@ -70,8 +73,8 @@ TEST_F(Net, MatchesRepliesToRequestsInAnyOrder) {
 }
 
 TEST_F(Net, AFailureEndsEveryRequest) {
-    net.sendMessage(Cmd::LIKE, Json(), noting("like"));
-    net.sendMessage(Cmd::LIKE, Json(), noting("silent"));
+    net.sendMessage(Cmd::LIKE, Json(), noting("like"), *this);
+    net.sendMessage(Cmd::LIKE, Json(), noting("silent"), *this);
     http.refuse(ErrorCode::LIKE_HAS_TODAY);  // nobody asked to hear of it: the request goes on waiting
     loop.deliver();
     EXPECT_THAT(heard.take(), ElementsAre(model->getText("Error_123")));
@@ -88,8 +91,8 @@ TEST_F(Net, AFailureEndsEveryRequest) {
     EXPECT_THAT(screen.take(), ElementsAre("exit battle"));
 
     // The latest request decides whether a failure is shown, whichever failed.
-    net.sendMessage(Cmd::LIKE, Json(), noting("like"));
-    net.sendMessage(Cmd::GET_LIKE, Json(), {.unlock = true, .notWarning = true});
+    net.sendMessage(Cmd::LIKE, Json(), noting("like"), *this);
+    net.sendMessage(Cmd::GET_LIKE, Json(), {.unlock = true, .notWarning = true}, *this);
     http.fail();
     loop.deliver();
     EXPECT_THAT(screen.take(), ElementsAre("busy", "idle"));
@@ -98,7 +101,8 @@ TEST_F(Net, AFailureEndsEveryRequest) {
 TEST_F(Net, TellsTheSenderOfARefusalOnce) {
     net.sendMessage(Cmd::SKILL_ADD, Json(),
                     {.timeOut = [&] { done.push_back("late"); },
-                     .refused = [&](int code) { done.push_back("refused " + std::to_string(code)); }});
+                     .refused = [&](int code) { done.push_back("refused " + std::to_string(code)); }},
+                    *this);
     net.sendMessage(Cmd::SKILL_ADD, Json());
     http.refuse(ErrorCode::PLAYER_MONEY_NO);
     http.fail();
@@ -119,8 +123,7 @@ TEST_F(Net, CallbacksFallSilentWithTheirOwnerButTheStateChanges) {
 }
 
 TEST_F(Net, GoesOnAfterRepliesThatAreNone) {
-    std::vector<std::string> log;
-    Log::redirect([&](std::string_view line) { log.emplace_back(line); });
+    ExpectedLog log;
     model->identity.sessionKey = "secret";
     for (const char* text :
          {"", "no json", "[]", "{}", R"({"errorCode": "none"})", R"({"errorCode": {}, "eId": []})"}) {
@@ -128,15 +131,14 @@ TEST_F(Net, GoesOnAfterRepliesThatAreNone) {
         http.answer(text);
         loop.deliver();
     }
-    EXPECT_EQ(log.size(), 6u);
-    EXPECT_THAT(log, Not(Contains(testing::HasSubstr("secret"))));
-    net.sendMessage(Cmd::LIKE, Json(), noting("like"));
+    EXPECT_EQ(log.lines.size(), 6u);
+    EXPECT_THAT(log.lines, Not(Contains(testing::HasSubstr("secret"))));
+    net.sendMessage(Cmd::LIKE, Json(), noting("like"), *this);
     http.answer(
         R"({"errorCode": 0, "code": "1801", "eId": "7", "message": [], "sysMessage": 3, "time": "soon"})");
     loop.deliver();
     EXPECT_THAT(done, ElementsAre("like"));
     EXPECT_EQ(screen.take().back(), "idle");
-    Log::redirect({});
 }
 
 TEST_F(Net, PutsAnswersIntoTheListsTheyBelongTo) {
@@ -188,7 +190,7 @@ TEST_F(Net, PutsAnswersIntoTheListsTheyBelongTo) {
              [&] { return model->marks.haveAward; }, 1, 0},
         }) {
         int count = -1;
-        net.sendMessage(test.code, Json(), {.succ = [&](const Reply& reply) { count = reply.count; }});
+        net.sendMessage(test.code, Json(), {.succ = [&](const Reply& reply) { count = reply.count; }}, *this);
         http.reply({{"message", test.message}});
         loop.deliver();
         EXPECT_EQ(test.changed(), test.expected) << test.code << test.message;
@@ -308,7 +310,7 @@ TEST_F(Net, AReplacedSignInFallsSilentAtOnce) {
     loop.deliver();
     EXPECT_THAT(screen.take(), ElementsAre("alert Error_20"));
     tick(60);
-    net.sendChatBeatHeart(Cmd::GET_ONE_PUB_MEG, Json(), {});
+    net.sendChatBeatHeart(Cmd::GET_ONE_PUB_MEG, Json(), {}, *this);
     EXPECT_THAT(http.waiting, IsEmpty());
     screen.alert.confirmed();
     EXPECT_THAT(screen.take(), ElementsAre("logout"));
@@ -318,7 +320,8 @@ TEST_F(Net, PollsTheHomeLineInSilence) {
     net.startBeatHeart();
     int lines = 0;
     const auto poll = [&] {
-        net.sendChatBeatHeart(Cmd::GET_ONE_PUB_MEG, {{"typeId", 0}}, [&](int count) { lines += count; });
+        net.sendChatBeatHeart(
+            Cmd::GET_ONE_PUB_MEG, {{"typeId", 0}}, [&](int count) { lines += count; }, *this);
     };
     poll();
     poll();
