@@ -1,18 +1,47 @@
 #include <gmock/gmock.h>
 
 #include "app/screens.hpp"
+#include "doors/reward.hpp"
 #include "shell/base_ui.hpp"
+#include "support/expected_log.hpp"
 #include "support/test_game.hpp"
+
+namespace {
+
+// What screens are opened with that need more than nothing.
+class Samples {
+public:
+    Samples() { add(Doors::LackPanel, GameConst::LEACK_TYPE_GOLD, {}); }
+
+    EventArgs of(const std::string& screen) const {
+        const auto found = all.find(screen);
+        return found == all.end() ? EventArgs() : found->second;
+    }
+
+private:
+    template <class... Args>
+    void add(const Door<Args...>& door, std::type_identity_t<Args>... args) {
+        all[std::string(door.name)] = EventArgs::of(std::move(args)...);
+    }
+    template <class... Args, class... Given>
+    void add(const PanelDoor<Args...>& door, Given&&... given) {
+        all[std::to_string(door.tag)] = door.args(std::forward<Given>(given)...);
+    }
+
+    std::map<std::string, EventArgs> all;
+};
+
+}  // namespace
 
 // Every screen of the game: its layout loads, each widget is there, it opens for somebody who owns nothing,
 // is drawn again after news, and closes.
 TEST(Screens, OpenRedrawAndClose) {
-    std::vector<std::string> faults;
-    Log::redirect([&](std::string_view line) { faults.emplace_back(line); });
+    const Samples samples;
+    const ExpectedLog log;
     for (const Screens::Opener& opener : allScreens().all()) {
         for (const int height : {960, 1400}) {
             TestGame game(allScreens(), height);
-            const std::shared_ptr<BaseUI> screen = opener.open(game.session);
+            const std::shared_ptr<BaseUI> screen = opener.open(game.session, samples.of(opener.name));
             game.scene().add(screen);
             game.seconds(0.5);
             game.session.model.merge(parseJson(R"({"playerJMsg": {"level": 30}})"));
@@ -22,6 +51,5 @@ TEST(Screens, OpenRedrawAndClose) {
             EXPECT_FALSE(screen->isOnStage()) << opener.name;
         }
     }
-    Log::redirect({});
-    EXPECT_THAT(faults, testing::IsEmpty());
+    EXPECT_THAT(log.lines, testing::IsEmpty());
 }

@@ -4,7 +4,7 @@
 
 #include <fstream>
 
-#include "core/log.hpp"
+#include "support/expected_log.hpp"
 #include "support/test_engine.hpp"
 
 namespace {
@@ -101,8 +101,7 @@ TEST_F(ArmatureTest, LiveOnWithoutTheirFile) {
 
 // All files that come with the game, also those that hold no fighter.
 TEST(ArmatureFiles, AreWhole) {
-    std::vector<std::string> faults;
-    Log::redirect([&](std::string_view line) { faults.emplace_back(line); });
+    ExpectedLog log;
     TestEngine test(PROJECT_FOLDER);
     int files = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(PROJECT_FOLDER "/res/animation")) {
@@ -110,9 +109,8 @@ TEST(ArmatureFiles, AreWhole) {
         test.engine.armatures.add(std::filesystem::relative(entry.path(), PROJECT_FOLDER "/res"));
         ++files;
     }
-    Log::redirect({});
     EXPECT_GT(files, 300);
-    EXPECT_EQ(faults, std::vector<std::string>());
+    EXPECT_EQ(log.lines, std::vector<std::string>());
 }
 
 }  // namespace

@@ -3,24 +3,19 @@
 
 #include <fstream>
 
-#include "core/log.hpp"
 #include "engine/gfx/decode.hpp"
 #include "engine/ui/bar.hpp"
 #include "engine/ui/button.hpp"
 #include "engine/ui/label.hpp"
 #include "engine/ui/list_view.hpp"
 #include "engine/ui/text_field.hpp"
+#include "support/expected_log.hpp"
 #include "support/test_engine.hpp"
 
 namespace {
 
 class LayoutTest : public testing::Test {
 protected:
-    LayoutTest() {
-        Log::redirect([this](std::string_view line) { faults.emplace_back(line); });
-    }
-    ~LayoutTest() override { Log::redirect({}); }
-
     void write(const std::string& name, const std::string& text) {
         const auto file = test.folder.path / "program/res/ui" / (name + ".layout");
         std::filesystem::create_directories(file.parent_path());
@@ -32,7 +27,8 @@ protected:
         return test.scene().add(test.engine.layouts.load("ui/Test.csb"));
     }
 
-    std::vector<std::string> faults;
+    ExpectedLog log;
+    std::vector<std::string>& faults = log.lines;
     TestEngine test{"", 640, 1138};
 };
 

@@ -5,7 +5,7 @@
 #include <fstream>
 
 #include "config/check_texts.hpp"
-#include "core/log.hpp"
+#include "support/expected_log.hpp"
 #include "support/temporary_folder.hpp"
 
 using testing::ElementsAre;
@@ -39,13 +39,11 @@ TEST(Texts, PlacesAreFilledFromLeftToRight) {
 }
 
 TEST(Texts, ValuesWithoutAPlaceAreDroppedAndLogged) {
-    std::vector<std::string> log;
-    Log::redirect([&](std::string_view line) { log.emplace_back(line); });
+    ExpectedLog log;
     const std::string text = languageOf("Bag_2\t体力 +20\n").getText("Bag_2", 20);
-    Log::redirect({});
 
     EXPECT_EQ(text, "体力 +20");
-    EXPECT_THAT(log, ElementsAre(HasSubstr("语言配置参数缺失：体力 +20")));
+    EXPECT_THAT(log.lines, ElementsAre(HasSubstr("语言配置参数缺失：体力 +20")));
 }
 
 TEST(Texts, WhatIsNoKeyIsShownAsItStands) {
