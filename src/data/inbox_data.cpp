@@ -1,6 +1,7 @@
 #include "data/inbox_data.hpp"
 
 #include "data/cached_list_files.hpp"
+#include "data/hub_events.hpp"
 
 static bool isOld(const Message& message, Seconds now) { return now - message.time() >= 7 * 86400; }
 

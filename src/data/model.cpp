@@ -15,7 +15,6 @@ Model::Model(const Tables& tables, const WritableFileUtils& writable, StoredKeys
     : tables(tables),
       keys(keys),
       clock(device),
-      eventManager(device),
       characters(writable),
       files(writable, keys),
       bag(tables),
@@ -54,7 +53,7 @@ void Model::formatPlayerData(const Json& message) {
     computeProperty(playerData, tables, now());
     playerData.maxEnergy = getMaxEnergy(playerData, tables.vip);
     computeExecution();
-    if (playerData.isVIP()) eventManager.call(Hub::updateHomeScene);
+    eventManager.call(Hub::updateHomeScene);
     events.post(ModelEvent::PROPOTY_STATE_CHANGE);
     if (knowsPractice && playerData.exeType != oldPractice && !guide.inGuide)
         events.post(ModelEvent::PRACTICE_STATE_CHANGE);

@@ -4,9 +4,7 @@
 
 DialogAsk::DialogAsk(Session& session, const std::string& text, const std::function<void()>& ok,
                      const std::function<void()>& cancel, bool modal)
-    : BaseDialog(session, "DialogAsk",
-                 {.closesOutside = !modal, .backKey = modal ? "" : "dialogAskBackKeyClick"}),
-      leavesGame(text == "End_1") {
+    : BaseDialog(session, "DialogAsk", {.closesOutside = !modal}), leavesGame(text == "End_1") {
     setMessage(widget<Label>("tx_info"), window, session.getText(text));
     onClick("btn_ok", [this, ok] { close(ok); });
     onClick("btn_cancel", [this, cancel] { close(cancel); });

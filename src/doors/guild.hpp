@@ -4,7 +4,7 @@
 
 namespace Doors {
 
-inline constexpr Door<> PartyMainUI{"PartyMainUI"};                    // for members
+inline constexpr Door<> PartyMainUI{"PartyMainUI"};                   // for members
 inline constexpr PanelDoor<> PartyJoinUI{GameConst::PARTY_JOIN_TAG};  // for everybody else
 
 }  // namespace Doors

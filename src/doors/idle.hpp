@@ -21,7 +21,8 @@ inline constexpr Door<> ExeTypePanel{"ExeTypePanel"};                  // how lo
 inline constexpr Door<> ExeTipPanel{"ExeTipPanel"};                    // how it goes
 
 // The seal
-inline constexpr PanelDoor<std::shared_ptr<const OtherPlayer>> SealUI{GameConst::SEAL_TAG};  // none: one's own
+inline constexpr PanelDoor<std::shared_ptr<const OtherPlayer>> SealUI{
+    GameConst::SEAL_TAG};  // none: one's own
 inline constexpr PanelDoor<> SealInviteUI{GameConst::SEAL_INVITE_TAG};
 // The seal on the player, which stands in the home and listens to HomeEvent.
 inline constexpr Door<> SealInMainUI{"SealInMainUI"};

@@ -7,7 +7,6 @@
 #include "doors/home.hpp"
 #include "doors/idle.hpp"
 #include "doors/market.hpp"
-#include "shell/game_scene.hpp"
 #include "shell/waiting.hpp"
 
 FamUI::FamUI(Session& session)
@@ -43,15 +42,6 @@ void FamUI::setSize(Size size) {
     BaseUI::setSize(size);
     Node& map = widget("map");
     map.setScale(std::min(1.f, size.height / map.size().height));
-}
-
-void FamUI::onEnter() {
-    BaseUI::onEnter();
-    if (GameScene* home = gameScene()) home->panelOpened();
-}
-
-void FamUI::onExit() {
-    if (GameScene* home = gameScene()) home->panelClosed();
 }
 
 void FamUI::enterGuild() {

@@ -11,10 +11,6 @@ public:
     // A flat screen shows the whole estate smaller.
     void setSize(Size size) override;
 
-protected:
-    void onEnter() override;
-    void onExit() override;
-
 private:
     void updateFamState();
     void enterGuild();

@@ -113,7 +113,7 @@ void HomeScene::onEnter() {
     if (pveScene.expired() && pvpScene.expired()) session.audio.playMusic(music);
     refreshHome();
     if (session.model.haveAward7() && !session.guide.inGuide() &&
-        session.panels.exists(Doors::DialogAward7) && !session.panels.getUIInRoot(Doors::DialogAward7.name))
+        session.panels.exists(Doors::DialogAward7) && !session.panels.getUIInRoot(Doors::DialogAward7))
         session.panels.popUIToRoot(Doors::DialogAward7);
     headView.setHeadView();
     session.clouds.openOver(*this);
@@ -230,6 +230,7 @@ void HomeScene::host(Hosted& view, const Door<Args...>& door, std::type_identity
     const std::shared_ptr<BaseUI> made = session.panels.makeScreen(door, std::move(args)...);
     if (!made) return;
     otherSceneLayer.add(made);
+    session.panels.opened(*made);
     view = made;
 }
 

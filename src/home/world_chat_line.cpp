@@ -4,7 +4,6 @@
 
 #include "doors/talk.hpp"
 
-
 constexpr double pollInterval = 10;
 constexpr Size textSize{266, 45};
 

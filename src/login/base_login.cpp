@@ -32,12 +32,12 @@ BaseLogin::BaseLogin(Session& session, bool isLoginOut)
 
 void BaseLogin::onEnter() {
     session.audio.playMusic("audio/BGM_Gacha.mp3");
-    const auto notice = make<DialogNotice>(session);
-    notice->closeCallback = [this] {
+    DialogNotice& notice = session.panels.popUIToRoot<DialogNotice>();
+    notice.setZ(noticeZ);
+    notice.closeCallback = [this] {
         noticeOpen = false;
         autoLogin();
     };
-    add(notice, noticeZ);
     after(1, [this] { update.checkVersion(); });
 }
 

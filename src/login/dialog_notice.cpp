@@ -9,8 +9,7 @@ static const std::string& noticeAddress(const Session& session) {
     return session.urls.LOCAL_NOTICE_ADRESS;
 }
 
-DialogNotice::DialogNotice(Session& session)
-    : BaseDialog(session, "DialogNotice", {.backKey = "noticeOkKeyClick"}) {
+DialogNotice::DialogNotice(Session& session) : BaseDialog(session, "DialogNotice") {
     openCallback = [this] { showPage(); };
     onClick("btn_close", [this] { close(); });
 }

@@ -2,9 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
-#include "login/channel_report.hpp"
 #include "doors/guide.hpp"
 #include "doors/home.hpp"
+#include "login/channel_report.hpp"
 
 namespace {
 

@@ -6,10 +6,11 @@
 using namespace actions;
 
 static std::string captionOf(const Reward& reward, const Session& session) {
+    const ItemRow* row = session.tables.item.getVarById(reward.id);
     switch (reward.kind) {
     case Reward::charm: return session.getText("Charm_1");
     case Reward::money: return session.getText("Money_1", reward.count);
-    case Reward::dress: return session.tables.item.getVarById(reward.id)->name;
+    case Reward::dress: return row ? row->name : "";
     default: return rewardText(reward, session);
     }
 }

@@ -18,6 +18,8 @@ public:
     FrameItem(Session& session, const std::vector<Reward>& rewards, Falls falls = Falls::down);
     FrameItem(Session& session, const Reward& reward, const Giver& giver);
 
+    void onBackKey() override { collect(); }
+
 private:
     void onEnter() override;
     void collect();

@@ -17,7 +17,7 @@ void TipTask::onEnter() {
 
 void TipTask::show(Session& session, const Task& task) {
     auto* note = session.panels.getUIInRoot<TipTask>();
-    if (!note) note = &session.panels.popUIToRoot<TipTask>();
+    if (!note) note = &engine().director.runningScene()->add(make<TipTask>(session));
     note->fill(task);
 }
 

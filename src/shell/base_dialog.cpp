@@ -12,13 +12,12 @@ BaseDialog::BaseDialog(Session& session, const std::string& layout, DialogOption
         if (phase == Touch::began && options.closesOutside) close();
     });
     window.setTakesTouches(true);
-    if (!options.backKey.empty())
-        session.model.eventManager.pushBackKeyEvent(
-            options.backKey, [this] { close(); }, [this] { return isOnStage(); }, *this);
 }
 
 void BaseDialog::onEnter() {
     BaseUI::onEnter();
+    if (const NodeRef blocker = closing.lock()) blocker->removeFromParent();  // it was kept
+    closing.reset();
     root->setOpacity(0);
     root->run(fadeIn(0.2f));
     AnimUtils::runInWindowScaleAnim(window, [this] {
@@ -27,9 +26,8 @@ void BaseDialog::onEnter() {
 }
 
 void BaseDialog::close(std::function<void()> closed) {
-    if (closing) return;
-    closing = true;
-    add(makeBlocker());  // no button works twice
+    if (!closing.expired()) return;
+    closing = add(makeBlocker()).weak_from_this();
     root->stopActions();
     root->run(fadeOut(0.2f));
     window.stopActions();

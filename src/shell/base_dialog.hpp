@@ -4,8 +4,6 @@
 
 struct DialogOptions {
     bool closesOutside = true;  // a tap beside the window closes it
-    // Its place in the order of the back key, which closes it; empty: the key passes by.
-    std::string_view backKey = {};
 };
 
 // A window over a darkened scene. It pops open, and shut when its buttons or a tap beside it close it. What a
@@ -26,5 +24,5 @@ protected:
     Node& window = widget("iv_bg");
 
 private:
-    bool closing = false;
+    std::weak_ptr<Node> closing;  // lies over its buttons: none works twice
 };

@@ -23,6 +23,30 @@ void BaseUI::setSize(Size size) {
     root->setSize(size);
 }
 
+void BaseUI::fit(const Rect& area) {
+    if (size().width < engine().screen.size().width) return;
+    setSize({area.width, area.height});
+    setPosition(area.x + area.width / 2, area.y + area.height / 2);
+}
+
+void BaseUI::addInside(const std::shared_ptr<BaseUI>& panel) {
+    constexpr int z = 100;
+    panel->fit(bounds());
+    add(panel, z);
+    session.panels.opened(*panel);
+}
+
+void BaseUI::settle() {
+    constexpr int z = 10'000;
+    constexpr float time = 0.3f;
+    if (const NodeRef old = cover.lock()) old->removeFromParent();
+    Layout& deaf = add(make<Layout>(size()), z);
+    deaf.name = settling;
+    deaf.setTakesTouches(true);
+    deaf.run(sequence(delay(time), removeSelf()));
+    cover = deaf.weak_from_this();
+}
+
 // ---- Leaving
 
 static Action bounce() { return sequence(scaleTo(0.1f, 1.1f), scaleTo(0.1f, 1)); }

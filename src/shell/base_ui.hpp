@@ -39,12 +39,20 @@ public:
     // Stays, unseen.
     void hide(bool pops = false);
 
+    // Escape, or the back key of a phone, when no other screen has opened since.
+    virtual void onBackKey() { close(); }
+
     // ---- For the panel manager
 
     // Leaves in view of the player; `ended` must run.
     virtual void runOutAnim(const std::function<void()>& ended) { ended(); }
     // The back button. True when the panel itself leads to where it was opened from.
     virtual bool goBack() { return false; }
+    // Takes its place in this area, whole if it is a full screen.
+    void fit(const Rect& area);
+    // Takes no taps for a moment: a double click is meant for what was there before.
+    void settle();
+    static constexpr std::string_view settling = "settling";  // what covers it meanwhile
 
     // What the layout holds stretches along.
     void setSize(Size size) override;
@@ -119,12 +127,15 @@ protected:
     // Inside this one; it leaves with it.
     template <class Panel, class... Args>
     Panel& popUI(Args&&... args) {
-        return add(make<Panel>(session, std::forward<Args>(args)...), popupZ);
+        const auto panel = make<Panel>(session, std::forward<Args>(args)...);
+        addInside(panel);
+        return *panel;
     }
     template <class... Args>
     BaseUI* popUI(const Door<Args...>& door, std::type_identity_t<Args>... args) {
         const auto panel = session.panels.makeScreen(door, std::move(args)...);
-        return panel ? &add(panel, popupZ) : nullptr;
+        if (panel) addInside(panel);
+        return panel.get();
     }
 
     void onEnter() override;
@@ -134,10 +145,10 @@ protected:
     const std::shared_ptr<Layout> root;  // what the layout file holds
 
 private:
-    static constexpr int popupZ = 100;
-
+    void addInside(const std::shared_ptr<BaseUI>& panel);
     NodeRef& missing(std::string_view name, const std::type_info& type);
 
     std::vector<std::function<void()>> takeNames;  // on the event hub
     std::map<std::string, NodeRef, std::less<>> standIns;
+    std::weak_ptr<Node> cover;
 };

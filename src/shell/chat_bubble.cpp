@@ -23,7 +23,7 @@ static Message::Bubble textBubble(const std::string& text, bool isMy) {
     bubble.textWidth = width;
     bubble.textHeight = height;
     bubble.bgWidth = wraps ? 394 : width < 48 ? 75 : width + 32;
-    bubble.bgHeight = wraps ? std::max(62.f, height + 13) : 62;
+    bubble.bgHeight = std::max(62.f, height + 13);
     bubble.richX = (bubble.bgWidth - width) / 2 + (isMy ? -4.f : 4.f);
     bubble.richY = (bubble.bgHeight - height) / 2 + 1;
     bubble.cellHeight = std::max(100.f, bubble.bgHeight + 28);

@@ -15,5 +15,7 @@ Grid::Grid(Node& bgImg, int index)
 }
 
 void Grid::setSelectHandler(std::function<void(int)> handler) {
-    bgImg.onClick([index = index, handler = std::move(handler)] { handler(index); });
+    bgImg.onClick([index = index, handler = std::move(handler)] {
+        if (handler) handler(index);
+    });
 }

@@ -125,19 +125,19 @@ public:
         setTakesTouches(true);
         Node& button = widget("btn_back");
         button.onClick([&session] { session.panels.goBack(); });
-        session.model.eventManager.pushBackKeyEvent(
-            "backKeyClick", [&session] { session.panels.goBack(); }, [this] { return isOnStage(); }, *this);
         for (const auto name :
              {NodeName::CLOSE_PET_LIST_BTN, NodeName::CLOSE_DRESS_BTN, NodeName::CLOSE_ROLE_BTN})
             session.guide.registGuideNode(button, name);
     }
 
+    void onBackKey() override { session.panels.goBack(); }
+
 protected:
     void onEnter() override { session.panels.needCloseMainPanel = true; }
-    void onExit() override {
-        SceneManager& manager = session.panels;
-        if (manager.needCloseMainPanel) manager.dropPanel();
-        manager.needCloseMainPanel = true;
+    void onExit() override { session.panels.leaveLayer(); }
+    void childrenChanged() override {
+        BaseUI::childrenChanged();
+        session.panels.missPanel();
     }
 };
 
@@ -150,20 +150,32 @@ void SceneManager::showPanel(int tag, const EventArgs& args) {
     const MainPanel* row = rowOf(mainPanels, tag);
     if (!row || !existsPanel(tag)) return tellClosedDoor();
     closePopups();
-    tellHome(true);
     const MainPanel* shown = rowOf(mainPanels, current);
     leave(shown && slidesOnSwap(*shown, tag), [this, tag, args] { swap(tag, args); });
 }
 
-void SceneManager::swap(int tag, const EventArgs& args) {
-    if (curPanel) curPanel->removeFromParent();
-    previous = std::exchange(current, tag);
-    curPanel = take(tag, rowOf(mainPanels, tag)->keeps);
+void SceneManager::turnPanel(int tag, const EventArgs& args) {
+    if (tag != current) return showPanel(tag, args);
     session.program.screens.setParams(tag, *curPanel, args);
+}
+
+void SceneManager::swap(int tag, const EventArgs& args) {
+    previous = current;
+    dropPanel();
     if (!layer) layer = std::make_shared<Layer>(session);
-    fit(*curPanel);
-    layer->add(curPanel, mainPanelZ);
+    // Another view may show the panels since the last one opened.
+    if (layer->parent() != &back()) layer->removeFromParent();
+
+    const std::shared_ptr<BaseUI> panel = take(tag, rowOf(mainPanels, tag)->keeps);
+    session.program.screens.setParams(tag, *panel, args);
+    fit(*panel);
+    current = tag;
+    curPanel = panel;
+    layer->add(panel, mainPanelZ);
     if (!layer->parent()) back().add(layer);
+    opened(*layer);
+    panel->settle();
+    tellHome();
     session.audio.playEffect(sceneChange);
 }
 
@@ -180,7 +192,7 @@ void SceneManager::goBack() {
     session.guide.showFullMask();
     if (!leaving && curPanel && curPanel->goBack()) return;
     const MainPanel* shown = rowOf(mainPanels, current);
-    if (shown && shown->backTo != 0) return showMainPanel(shown->backTo);
+    if (shown && existsPanel(shown->backTo)) return showMainPanel(shown->backTo);
     leave(shown && shown->onBack == slides, [this] { takeLayerOff(); });
 }
 
@@ -188,36 +200,59 @@ void SceneManager::goBack() {
 void SceneManager::leave(bool slides, std::function<void()> then) {
     afterLeaving = std::move(then);
     if (leaving) return;
-    const auto goOn = [this] {
-        leaving = false;
-        if (const auto next = std::exchange(afterLeaving, {})) next();
-    };
     leaving = true;
     if (slides && curPanel)
-        curPanel->runOutAnim(goOn);
+        curPanel->runOutAnim([this] { goOn(); });
     else
         goOn();
 }
 
+void SceneManager::goOn() {
+    leaving = false;
+    if (const auto next = std::exchange(afterLeaving, {})) next();
+}
+
 void SceneManager::takeLayerOff() {
-    tellHome(false);
+    dropPanel();
     if (layer) layer->removeFromParent();
+    tellHome();
 }
 
 void SceneManager::dropPanel() {
-    if (const auto panel = std::exchange(curPanel, nullptr)) panel->removeFromParent();
     current = 0;
     leaving = false;
     afterLeaving = {};
+    if (const auto panel = std::exchange(curPanel, nullptr)) panel->removeFromParent();
 }
 
-void SceneManager::tellHome(bool panelShown) const {
+// The layer has left the stage: it was taken off, or a scene was pushed over it.
+void SceneManager::leaveLayer() {
+    if (std::exchange(needCloseMainPanel, true)) return takeLayerOff();
+    leaving = false;  // the panel stays, also if it was on its way out
+    afterLeaving = {};
+}
+
+// A panel may also close by itself, even while it slides out.
+void SceneManager::missPanel() {
+    if (!curPanel || curPanel->parent() == layer.get()) return;
+    if (leaving)
+        goOn();
+    else
+        takeLayerOff();
+}
+
+// The home leads back as long as something lies over it.
+void SceneManager::tellHome() const {
     GameScene* scene = gameScene();
     if (!scene) return;
-    if (panelShown)
-        scene->setFightBtn();
+    const bool covered = (layer && layer->parent()) ||
+                         std::any_of(std::begin(popups), std::end(popups), [this](const Popup& popup) {
+                             return popup.is(Popup::replacesMain) && getPanel(popup.tag);
+                         });
+    if (covered)
+        scene->panelOpened();
     else
-        scene->setBackBtn();
+        scene->panelClosed();
 }
 
 // ---- Pop-ups of the host
@@ -225,20 +260,25 @@ void SceneManager::tellHome(bool panelShown) const {
 void SceneManager::popPanel(int tag, const EventArgs& args) {
     const Popup* row = rowOf(popups, tag);
     if (!row || !existsPanel(tag)) return tellClosedDoor();
-    if (row->is(Popup::toggles) && getPanel(tag)) return removePanel(tag);
-    if (row->is(Popup::replacesMain)) {
-        if (layer) layer->removeFromParent();
-        tellHome(true);
-    }
+    const bool wasOpen = getPanel(tag);
+    removePanel(tag);
+    if (wasOpen && row->is(Popup::toggles)) return;
+    if (row->is(Popup::replacesMain)) takeLayerOff();
+
     const std::shared_ptr<BaseUI> panel = take(tag, row->is(Popup::livesOn));
     session.program.screens.setParams(tag, *panel, args);
     if (row->layer == Popup::inBack) fit(*panel);
+    panel->setHooks({}, [this] { tellHome(); });
+    popped[tag] = panel;
     (row->layer == Popup::inBack ? back() : front()).add(panel, 0, tag);
+    opened(*panel);
+    tellHome();
 }
 
 BaseUI* SceneManager::getPanel(int tag) const {
-    Node* found = back().childByTag(tag);
-    return dynamic_cast<BaseUI*>(found ? found : front().childByTag(tag));
+    const auto found = popped.find(tag);
+    const std::shared_ptr<BaseUI> panel = found == popped.end() ? nullptr : found->second.lock();
+    return panel && panel->parent() ? panel.get() : nullptr;
 }
 
 void SceneManager::removePanel(int tag) {
@@ -277,16 +317,15 @@ std::shared_ptr<BaseUI> SceneManager::take(int tag, bool keeps) {
 // A full screen ends where the host's own buttons begin.
 void SceneManager::fit(BaseUI& panel) const {
     const Size screen = engine().screen.size();
-    if (panel.size().width < screen.width) return;
-    panel.setSize({screen.width, screen.height - foot});
-    panel.setPosition(screen.width / 2, (screen.height + foot) / 2);
+    panel.fit({0, foot, screen.width, screen.height - foot});
 }
 
 // ---- At the root of the running scene
 
-void SceneManager::addToRoot(std::shared_ptr<BaseUI> panel) {
-    panel->name = className(typeid(*panel));
-    root().add(std::move(panel), rootZ);
+void SceneManager::addToRoot(const std::shared_ptr<BaseUI>& panel, const std::string& name) {
+    panel->name = name;
+    root().add(panel, rootZ);
+    opened(*panel);
 }
 
 std::shared_ptr<BaseUI> SceneManager::makeScreen(std::string_view name, const EventArgs& args) {
@@ -297,7 +336,7 @@ std::shared_ptr<BaseUI> SceneManager::makeScreen(std::string_view name, const Ev
 
 BaseUI* SceneManager::openDoor(std::string_view name, const EventArgs& args) {
     const std::shared_ptr<BaseUI> panel = makeScreen(name, args);
-    if (panel) addToRoot(panel);
+    if (panel) addToRoot(panel, std::string(name));
     return panel.get();
 }
 
@@ -318,6 +357,32 @@ void SceneManager::removeUIInRootWithAnim(std::initializer_list<std::string_view
 void SceneManager::showLackPanel(int kind, std::function<void()> bought) {
     if (BaseUI* panel = popUIToRoot(Doors::LackPanel, kind, std::move(bought))) panel->setZ(lackZ);
 }
+
+// ---- What all opened screens share
+
+void SceneManager::opened(BaseUI& screen) {
+    std::erase_if(openScreens, [&](const std::weak_ptr<BaseUI>& other) {
+        const auto open = other.lock();
+        return !open || open.get() == &screen;
+    });
+    openScreens.push_back(std::static_pointer_cast<BaseUI>(screen.shared_from_this()));
+    screen.settle();
+}
+
+bool SceneManager::onBackKey() {
+    const auto front = std::find_if(openScreens.rbegin(), openScreens.rend(), [](const auto& screen) {
+        const auto open = screen.lock();
+        return open && open->isOnStage() && open->isVisible();
+    });
+    if (front == openScreens.rend()) return false;
+    const auto now = std::int64_t(session.program.clock.now());
+    if (now - backKeyTime <= 1) return true;
+    backKeyTime = now;
+    front->lock()->onBackKey();
+    return true;
+}
+
+// ---- Doors without a room
 
 bool SceneManager::existsScreen(std::string_view name) const { return session.program.screens.has(name); }
 

@@ -4,8 +4,10 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/engine.hpp"
+#include "shell/class_name.hpp"
 #include "shell/screens.hpp"
 
 // Opens the screens.
@@ -14,6 +16,8 @@
 // them: the home, the stage map, the arena or another player's home. They and the host's pop-ups are opened
 // by their panel tag, and how each leaves is a row of a table. Everything else lies at the root of the
 // running scene.
+//
+// Escape, or a phone's back key, goes to the screen that opened last: BaseUI::onBackKey().
 //
 // A screen that does not exist yet only says so; what would open by itself asks exists() first.
 class SceneManager : public Owner {
@@ -35,13 +39,18 @@ public:
     // The same, but the one that is shown stays and turns to what is asked for.
     template <class... Args, class... Given>
     void turnMainPanel(const PanelDoor<Args...>& door, Given&&... given) {
-        if (door.tag != current) return showMainPanel(door, std::forward<Given>(given)...);
-        session.program.screens.setParams(door.tag, *curPanel, door.args(std::forward<Given>(given)...));
+        turnPanel(door.tag, door.args(std::forward<Given>(given)...));
     }
     // Also closes the pop-ups that take the place of a main panel.
     void closeMainPanel();
     // What the back button does: mostly closes, sometimes leads to another panel.
     void goBack();
+    // Back to where the panel was opened from; as long as that isn't there, it just closes.
+    template <class... Args, class... Given>
+    void goBackTo(const PanelDoor<Args...>& door, Given&&... given) {
+        if (!exists(door)) return closeMainPanel();
+        showMainPanel(door, std::forward<Given>(given)...);
+    }
     // The tag of the main panel; 0: none. And of the one before it.
     int curType() const { return current; }
     BaseUI* mainPanel() const { return curPanel.get(); }
@@ -63,13 +72,13 @@ public:
     // `front`, over the view's own buttons; the lowest `foot` of the screen belongs to those.
     void setHost(Node& back, Node& front, float foot = 0);
 
-    // ---- At the root of the running scene. The panel's class name becomes its node's name.
+    // ---- At the root of the running scene. The name of its door, or else of its class, becomes its node's.
 
     //     session.panels.popUIToRoot<DialogAsk>("End_1", [] { … });
     template <class Panel, class... Args>
     Panel& popUIToRoot(Args&&... args) {
         auto panel = std::make_shared<Panel>(session, std::forward<Args>(args)...);
-        addToRoot(panel);
+        addToRoot(panel, className(typeid(Panel)));
         return *panel;
     }
     template <class... Args>
@@ -83,6 +92,10 @@ public:
         return nullptr;
     }
     BaseUI* getUIInRoot(std::string_view name) const;
+    template <class... Args>
+    BaseUI* getUIInRoot(const Door<Args...>& door) const {
+        return getUIInRoot(door.name);
+    }
     // At once; removeUIInRootWithAnim lets them close in their own way.
     void removeUIInRoot(std::initializer_list<std::string_view> names);
     void removeUIInRootWithAnim(std::initializer_list<std::string_view> names);
@@ -90,6 +103,14 @@ public:
     // The player is short of something (a GameConst::Lack): shows where to get it. `bought` runs when the
     // panel has helped.
     void showLackPanel(int kind, std::function<void()> bought = {});
+
+    // ---- What all opened screens share
+
+    // For whoever places a screen by himself: it takes no taps for a moment, as a double click is meant for
+    // what was there before, and the back key reaches it.
+    void opened(BaseUI& screen);
+    // False when no screen is open. Two presses within two seconds close one: the second does nothing.
+    bool onBackKey();
 
     // ---- Doors without a room
 
@@ -116,22 +137,26 @@ private:
     class Layer;
 
     Scene& root() const { return *engine().director.runningScene(); }
-    void addToRoot(std::shared_ptr<BaseUI> panel);
+    void addToRoot(const std::shared_ptr<BaseUI>& panel, const std::string& name);
     std::shared_ptr<BaseUI> makeScreen(std::string_view name, const EventArgs& args);
     BaseUI* openDoor(std::string_view name, const EventArgs& args);
     bool existsScreen(std::string_view name) const;
     bool existsPanel(int tag) const;
 
     void showPanel(int tag, const EventArgs& args);
+    void turnPanel(int tag, const EventArgs& args);
     void popPanel(int tag, const EventArgs& args);
     std::shared_ptr<BaseUI> take(int tag, bool keeps);
     void fit(BaseUI& panel) const;
     void leave(bool slides, std::function<void()> then);
+    void goOn();
     void swap(int tag, const EventArgs& args);
     void takeLayerOff();
     void dropPanel();
+    void leaveLayer();
+    void missPanel();
     void closePopups();
-    void tellHome(bool panelShown) const;
+    void tellHome() const;
     Node& back() const;
     Node& front() const;
 
@@ -145,4 +170,8 @@ private:
     bool leaving = false;  // the present panel slides out
     std::function<void()> afterLeaving;
     std::map<int, std::shared_ptr<BaseUI>> kept;
+    std::map<int, std::weak_ptr<BaseUI>> popped;  // by its tag, in whichever host
+
+    std::vector<std::weak_ptr<BaseUI>> openScreens;  // in the order in which they came
+    std::int64_t backKeyTime = 0;
 };

@@ -86,19 +86,18 @@ public:
         };
     }
 
-    // All of them, each opened with nothing in particular: for checks.
+    // All of them, for checks; a panel goes by its tag's number.
     struct Opener {
         std::string name;
-        std::function<std::shared_ptr<BaseUI>(Session&)> open;
+        std::function<std::shared_ptr<BaseUI>(Session&, const EventArgs&)> open;
     };
     std::vector<Opener> all() const {
         std::vector<Opener> openers;
-        for (const auto& [name, create] : byName)
-            openers.push_back({name, [create = create](Session& session) { return create(session, {}); }});
+        for (const auto& [name, create] : byName) openers.push_back({name, create});
         for (const auto& [tag, panel] : byTag)
-            openers.push_back({std::to_string(tag), [tag = tag, panel = panel](Session& session) {
+            openers.push_back({std::to_string(tag), [panel = panel](Session& session, const EventArgs& args) {
                                    const std::shared_ptr<BaseUI> made = panel.make(session);
-                                   panel.setParams(*made, {});
+                                   panel.setParams(*made, args);
                                    return made;
                                }});
         return openers;

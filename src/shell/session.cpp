@@ -112,8 +112,7 @@ void Session::signOut() {
 void Session::exitGame() {
     if (loading.isShown()) return;
     if (auto* question = panels.getUIInRoot<DialogAsk>()) return question->close();
-    if (!guide.inGuide() && !model.eventManager.callBackKeyEvent()) return;
-    if (panels.curType() == GameConst::FRIEND_PANEL_TAG) return;
+    if (!guide.inGuide() && panels.onBackKey()) return;
     // Some channels ask by themselves, others want to be told.
     if (settings.PLATFORM == 16 || settings.PLATFORM_SDK == 38) return engine().bridge->exit();
     const bool channelExits = settings.PLATFORM == 11 || settings.PLATFORM == 12;

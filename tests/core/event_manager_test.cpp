@@ -6,13 +6,10 @@
 
 namespace {
 
-struct Panel : Owner {
-    bool isShow = true;
-};
+struct Panel : Owner {};
 
 TEST(EventManager, TheLatestRegistrationHoldsTheName) {
-    const SetClock clock(100);
-    EventManager hub(clock);
+    EventManager hub;
     constexpr HubEvent<bool> updateBag{"updateBag"};
     Panel old, young;
     std::string heard;
@@ -29,8 +26,7 @@ TEST(EventManager, TheLatestRegistrationHoldsTheName) {
 }
 
 TEST(EventManager, ACallbackMayGiveItsNameUp) {
-    const SetClock clock(100);
-    EventManager hub(clock);
+    EventManager hub;
     constexpr HubEvent<> autoLogin{"autoLogin"};
     std::optional<Panel> panel(std::in_place);
     int calls = 0;
@@ -47,33 +43,6 @@ TEST(EventManager, ACallbackMayGiveItsNameUp) {
     panel.reset();
     hub.call(autoLogin);
     EXPECT_EQ(calls, 1);
-}
-
-TEST(EventManager, TheBackKeyClosesOneScreenAtATimeFromTheFront) {
-    SetClock clock(100);
-    EventManager hub(clock);
-    Panel search, sweep;
-    std::string closed;
-    const auto add = [&](std::string_view name, Panel& panel) {
-        hub.pushBackKeyEvent(
-            name,
-            [&closed, &panel, name] {
-                closed += name;
-                panel.isShow = false;
-            },
-            [&panel] { return panel.isShow; }, panel);
-    };
-    add("sweepBackKeyClick", sweep);
-    add("friendSearchBackKeyClick", search);
-    EXPECT_FALSE(hub.callBackKeyEvent());
-    EXPECT_EQ(closed, "friendSearchBackKeyClick");
-    clock.set(101);
-    EXPECT_FALSE(hub.callBackKeyEvent());  // too soon: taken without effect
-    EXPECT_TRUE(sweep.isShow);
-    clock.set(102);
-    EXPECT_FALSE(hub.callBackKeyEvent());
-    EXPECT_FALSE(sweep.isShow);
-    EXPECT_TRUE(hub.callBackKeyEvent());
 }
 
 }  // namespace

@@ -21,10 +21,13 @@ std::unique_ptr<Client> onlineClient(const std::string& address, const std::stri
 std::optional<std::string> ask(Client& client, HttpRequest request) {
     std::optional<std::string> answer;
     bool ended = false;
-    client.http->send(std::move(request), [&](bool success, std::string text) {
-        if (success) answer = std::move(text);
-        ended = true;
-    });
+    client.http->send(
+        std::move(request),
+        [&](bool success, std::string text) {
+            if (success) answer = std::move(text);
+            ended = true;
+        },
+        client.net);
     client.wait([&] { return ended; });
     return answer;
 }

@@ -1,6 +1,7 @@
 #include "dialog/dialog_ask.hpp"
 #include "dialog/dialog_bubble.hpp"
 #include "dialog/dialog_help.hpp"
+#include "doors/talk.hpp"
 #include "shots/shots.hpp"
 
 template <class Dialog, class... Args>

@@ -40,12 +40,15 @@ public:
     // Answers that wait, without a frame.
     void deliver() { engine.loop.deliver(); }
 
+    virtual ~TestEngine() = default;
+
     void frames(int count) {
         for (int i = 0; i < count; ++i) engine.frame();
     }
     void seconds(double time) { frames(int(time * 60 + 0.5)); }
 
     void tap(Vec2 point) {
+        settle();
         engine.input.touch(Touch::began, point);
         engine.input.touch(Touch::ended, point);
     }
@@ -53,7 +56,10 @@ public:
         return node.toWorld({node.size().width / 2, node.size().height / 2});
     }
     // At its place on the screen, through everything that may lie in front of it.
-    void tap(const Node& node) { tap(middle(node)); }
+    void tap(const Node& node) {
+        settle();
+        tap(middle(node));
+    }
     // The widget of that name on the screen, the one in front if there are several.
     Node& widget(std::string_view name) {
         Node* found = nullptr;
@@ -87,4 +93,8 @@ public:
 
     TemporaryFolder folder;
     Engine engine;
+
+protected:
+    // Lets pass what a player would wait for before a tap.
+    virtual void settle() {}
 };

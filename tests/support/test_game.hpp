@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/log.hpp"
+#include "shell/base_ui.hpp"
 #include "shell/game_scene.hpp"
 #include "support/test_engine.hpp"
 
@@ -18,4 +19,10 @@ public:
     const Screens screens;
     SetClock clock{1'700'000'000};
     Session session;
+
+protected:
+    // What has just opened takes no taps yet.
+    void settle() override {
+        while (scene().find(BaseUI::settling)) frames(1);
+    }
 };

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "engine/ui/button.hpp"
 #include "doors/guide.hpp"
+#include "engine/ui/button.hpp"
 #include "support/test_game.hpp"
 
 TEST(GuideManager, CoversTheScreenOnlyWhileTheGuideRuns) {

@@ -3,7 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "doors/dialog.hpp"
+#include "doors/guild.hpp"
 #include "doors/home.hpp"
+#include "doors/idle.hpp"
+#include "doors/talk.hpp"
 #include "home/fam_ui.hpp"
 #include "home/home_scene.hpp"
 #include "support/test_game.hpp"
@@ -42,7 +45,7 @@ struct HomeTest : testing::Test {
         screens.add<FakePanel<GameConst::ALCHEMY_PANEL_TAG>>(PanelDoor<int>{GameConst::ALCHEMY_PANEL_TAG});
         screens.add<FakeShare>(Doors::DialogShare);
         for (const int room : {GameConst::ACTIVITY_PANEL_TAG, GameConst::FRIEND_PANEL_TAG})
-            screens.add<FakePanel<0>>(room);
+            screens.add<FakePanel<0>>(PanelDoor<>{room});
         for (const Door<>& room : {Doors::MsgNews, Doors::PartyMainUI, Doors::ExeTipPanel})
             screens.add<FakePanel<0>>(room);
         screens.add<FakeMine>(Doors::MiningUI);

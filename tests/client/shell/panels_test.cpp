@@ -7,8 +7,12 @@
 #include "dialog/dialog_bubble.hpp"
 #include "dialog/dialog_help.hpp"
 #include "doors/bag.hpp"
+#include "doors/home.hpp"
+#include "doors/idle.hpp"
+#include "doors/role.hpp"
 #include "shell/base_layer.hpp"
 #include "shell/ui_manager.hpp"
+#include "support/expected_log.hpp"
 #include "support/test_game.hpp"
 
 using namespace GameConst;
@@ -59,8 +63,7 @@ Screens screensOf() {
 
 TEST(BaseUI, ReportsAMissingWidgetAndGoesOn) {
     TestGame game;
-    std::vector<std::string> log;
-    Log::redirect([&](std::string_view line) { log.emplace_back(line); });
+    const ExpectedLog log;
     struct Broken : BaseUI {
         explicit Broken(Session& session) : BaseUI(session, "DialogAsk") {
             button.setPictures("ui/kit/back_0");
@@ -71,9 +74,8 @@ TEST(BaseUI, ReportsAMissingWidgetAndGoesOn) {
         Label& text = widget<Label>("btn_ok");
     };
     game.session.panels.popUIToRoot<Broken>();
-    Log::redirect({});
-    EXPECT_THAT(log, ElementsAre(HasSubstr("layout DialogAsk has no Button called \"btn_none\""),
-                                 HasSubstr("has no Label called \"btn_ok\"")));
+    EXPECT_THAT(log.lines, ElementsAre(HasSubstr("layout DialogAsk has no Button called \"btn_none\""),
+                                       HasSubstr("has no Label called \"btn_ok\"")));
 }
 
 TEST(BaseUI, FallsSilentWithItsEnd) {
@@ -162,16 +164,15 @@ TEST(Dialogs, ShowHelpUpToTheFirstGapAndBubblesForTenIngots) {
 }
 
 TEST(BackKey, ClosesOneOpenScreenAtATimeAndThenAsksToLeave) {
-    TestGame game(screensOf<BAG_PANEL_TAG>());
+    TestGame game(screensOf<BAG_PANEL_TAG, EXE_SELECT_TAG>());
     struct Outer : BaseDialog {
-        explicit Outer(Session& session)
-            : BaseDialog(session, "DialogAsk", {.backKey = "sweepBackKeyClick"}) {}
+        explicit Outer(Session& session) : BaseDialog(session, "DialogAsk") {}
     };
-    struct Inner : BaseDialog {
-        explicit Inner(Session& session)
-            : BaseDialog(session, "DialogAsk", {.backKey = "friendSearchBackKeyClick"}) {}
+    struct Inner : BaseUI {
+        explicit Inner(Session& session) : BaseUI(session, "DialogAsk") {}
     };
-    game.session.panels.showMainPanel(BAG_PANEL_TAG);
+    game.session.panels.showMainPanel(Doors::BagPanel);
+    game.session.panels.popPanel(Doors::ExePanel);
     game.session.panels.popUIToRoot<Outer>();
     game.session.panels.popUIToRoot<Inner>();
     const auto open = [&] {
@@ -186,9 +187,11 @@ TEST(BackKey, ClosesOneOpenScreenAtATimeAndThenAsksToLeave) {
         game.seconds(0.5);
         return open();
     };
-    EXPECT_THAT(press(0), ElementsAre("", "Outer"));
-    EXPECT_THAT(press(1), ElementsAre("", "Outer"));  // too soon: taken, and nothing happens
-    EXPECT_THAT(press(1), ElementsAre(""));
+    EXPECT_THAT(press(0), ElementsAre("", "", "Outer"));
+    EXPECT_THAT(press(1), ElementsAre("", "", "Outer"));  // too soon: taken, and nothing happens
+    EXPECT_THAT(press(1), ElementsAre("", ""));
+    EXPECT_THAT(press(2), ElementsAre(""));
+    EXPECT_EQ(game.session.panels.curType(), BAG_PANEL_TAG);
     EXPECT_THAT(press(2), IsEmpty());
     EXPECT_EQ(game.session.panels.curType(), 0);
     EXPECT_THAT(press(2), ElementsAre("DialogAsk"));
@@ -300,6 +303,180 @@ TEST(SceneManager, SaysThatAScreenIsNotThereYet) {
     game.seconds(0.5);
     EXPECT_EQ(tips(), 3);
     EXPECT_EQ(panels.curType(), BAG_PANEL_TAG);
+}
+
+namespace {
+
+// Hears whether something lies over it, and stands for the home with its two layers.
+struct Home : GameScene {
+    explicit Home(Session& session) : GameScene(session) { host(); }
+    void host() { session.panels.setHost(back, front, 120); }
+    void panelOpened() override { covered = true; }
+    void panelClosed() override { covered = false; }
+
+    Node& back = add(make<Node>());
+    Node& front = add(make<Node>());
+    bool covered = false;
+};
+
+struct InHome : testing::Test {
+    InHome() { game.engine.director.replaceScene(home); }
+
+    void expectNothingOpen() {
+        EXPECT_EQ(panels.curType(), 0);
+        EXPECT_TRUE(home->back.children().empty());
+        EXPECT_FALSE(home->covered);
+    }
+    void fight(const std::function<void()>& atOnce = {}) {
+        game.engine.director.pushScene(make<Scene>());
+        if (atOnce) atOnce();
+        game.seconds(0.5);
+        game.engine.director.popScene();
+        game.seconds(0.5);
+    }
+
+    TestGame game{screensOf<BAG_PANEL_TAG, SHOP_PANEL_TAG, PET_PANEL_TAG, FAM_TAG, ALCHEMY_PANEL_TAG>()};
+    SceneManager& panels = game.session.panels;
+    const std::shared_ptr<Home> home = make<Home>(game.session);
+};
+
+}  // namespace
+
+TEST_F(InHome, GetsItsHeaderBackWhateverCloses) {
+    const std::function<void()> ways[] = {
+        [&] { panels.closeMainPanel(); },
+        [&] { panels.goBack(); },
+        [&] { game.back(); },
+        [&] { fight(); },
+        // By themselves
+        [&] { (panels.mainPanel() ? panels.mainPanel() : panels.getPanel(FAM_TAG))->close(); },
+    };
+    for (const auto& close : ways) {
+        panels.showMainPanel(BAG_PANEL_TAG);
+        game.seconds(0.5);
+        EXPECT_TRUE(home->covered);
+        game.clock.advance(2);
+        close();
+        game.seconds(0.5);
+        expectNothingOpen();
+    }
+    for (const size_t way : {0, 2, 4}) {
+        panels.popPanel(Doors::FamUI);
+        game.seconds(0.5);
+        EXPECT_TRUE(home->covered);
+        game.clock.advance(2);
+        ways[way]();
+        game.seconds(0.5);
+        expectNothingOpen();
+    }
+    // From one to the other and back to the first.
+    panels.popPanel(Doors::Alchemy);
+    panels.popPanel(Doors::FamUI);
+    panels.getPanel(FAM_TAG)->close();
+    game.frames(2);
+    EXPECT_TRUE(home->covered && panels.getPanel(ALCHEMY_PANEL_TAG));
+}
+
+TEST_F(InHome, APanelMayEndWhileItSlides) {
+    const auto slideOut = [&] {
+        panels.showMainPanel(BAG_PANEL_TAG);
+        game.seconds(0.5);
+        panels.showMainPanel(SHOP_PANEL_TAG);
+        game.frames(5);
+        ASSERT_EQ(panels.curType(), BAG_PANEL_TAG);
+    };
+    slideOut();
+    panels.mainPanel()->removeFromParent();
+    EXPECT_EQ(panels.curType(), SHOP_PANEL_TAG);
+
+    panels.closeMainPanel();
+    game.seconds(0.5);
+    slideOut();
+    fight();
+    expectNothingOpen();
+
+    slideOut();
+    panels.needCloseMainPanel = false;
+    fight();
+    EXPECT_EQ(panels.curType(), BAG_PANEL_TAG);
+    panels.closeMainPanel();
+    game.seconds(0.5);
+    expectNothingOpen();
+}
+
+TEST_F(InHome, PanelsOpenOverWhateverShowsThem) {
+    panels.showMainPanel(BAG_PANEL_TAG);
+    game.seconds(0.5);
+    Node& map = home->add(make<Node>());
+    panels.setHost(map, map);
+    EXPECT_TRUE(map.children().empty());
+    panels.showMainPanel(SHOP_PANEL_TAG);
+    game.seconds(0.5);
+    EXPECT_EQ(map.children().size(), 1u);
+    EXPECT_TRUE(home->back.children().empty());
+    map.removeFromParent();
+    home->host();
+    expectNothingOpen();
+    panels.showMainPanel(SHOP_PANEL_TAG);
+    EXPECT_EQ(home->back.children().size(), 1u);
+}
+
+TEST_F(InHome, APanelFillsTheOneItOpensIn) {
+    struct Outer : Panel {
+        explicit Outer(Session& session) : Panel(session, "outer") {}
+        BaseUI& openInner() { return popUI<Panel>("inner"); }
+    };
+    auto outer = make<Outer>(game.session);
+    outer->fit({0, 120, 640, 840});
+    home->add(outer);
+    BaseUI& inner = outer->openInner();
+    const Rect place = inner.worldTransform().bounds(inner.bounds());
+    EXPECT_EQ(place.y, 120);
+    EXPECT_EQ(place.top(), 960);
+}
+
+TEST_F(InHome, ADoubleClickReachesOnlyWhatWasThere) {
+    const auto click = [&] {
+        game.engine.input.touch(Touch::began, {320, 480});
+        game.engine.input.touch(Touch::ended, {320, 480});
+    };
+    int answers = 0;
+    home->setTakesTouches(true);
+    home->onClick([&] {
+        Node& panel = panels.popUIToRoot<Panel>("x");
+        panel.onClick([&] { ++answers; });
+    });
+    click();
+    game.frames(10);
+    click();
+    EXPECT_EQ(answers, 0);
+    game.frames(10);
+    click();
+    EXPECT_EQ(answers, 1);
+}
+
+TEST_F(InHome, AWayBackToWhatIsNotThereYetCloses) {
+    panels.showMainPanel(PET_PANEL_TAG);
+    game.seconds(0.5);
+    panels.goBackTo(Doors::RolePanel, 3);
+    game.seconds(0.5);
+    expectNothingOpen();
+}
+
+TEST_F(InHome, AKeptDialogOpensAndClosesAgain) {
+    struct Kept : BaseDialog {
+        explicit Kept(Session& session) : BaseDialog(session, "DialogAsk") {
+            onClick("btn_ok", [this] { close(); });
+        }
+    };
+    const auto dialog = make<Kept>(game.session);
+    for (int i = 0; i < 2; ++i) {
+        home->add(dialog);
+        game.seconds(0.5);
+        game.tap("btn_ok");
+        game.seconds(0.5);
+        EXPECT_FALSE(dialog->parent());
+    }
 }
 
 // A panel may go at any time: in the middle of its way in or out, and with its scene.

@@ -86,6 +86,8 @@ TEST(ChatBubble, FitsWhatWasSaid) {
     EXPECT_EQ(most.bgWidth, 394);
     EXPECT_EQ(most.bgHeight, most.textHeight + 13);
     EXPECT_EQ(most.cellHeight, most.bgHeight + 28);
+    const Message::Bubble lines = bubble("1\n2\n3\n4");
+    EXPECT_EQ(lines.bgHeight, lines.textHeight + 13);
 
     EXPECT_EQ(bubble("12&https://here/a.ogg", false, Message::voice).bgWidth, 158);
     EXPECT_EQ(bubble("12&https://here/a.ogg", false, Message::voice, "1-2").cellHeight, 140);
