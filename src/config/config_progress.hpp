@@ -39,6 +39,9 @@ struct PlayerLevelRow {
 // The levels of a character, and of monsters.
 class ConfigPlayerLevel : public Table<PlayerLevelRow> {};
 
+// What a skill of a character does, by its type.
+enum SkillType { strikesOne = 1, strikesAll, healsAll };
+
 struct SkillRow {
     int id = 0;
     int type = 0;

@@ -24,7 +24,6 @@ constexpr int levelCap = 90;
 constexpr int silver = 1, ingots = 2;
 constexpr int energyPill = 10033, breakthroughPill = 10023, petCharm = 10031;
 constexpr int dailyTask = 2, guildTask = 6;
-enum SkillType { strikesOne = 1, strikesAll, healsAll };
 
 // What the player does. The fights are real ones: he tries the next floor and the next boss until one beats
 // him, then earns on those behind him, and comes back stronger.

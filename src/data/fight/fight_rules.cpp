@@ -12,8 +12,6 @@ using namespace GameConst;
 // Whom a fighter reaches first, by his own column.
 constexpr int columns[3][3] = {{1, 2, 3}, {2, 1, 3}, {3, 1, 2}};
 
-enum SkillType { strikesOne = 1, strikesAll, healsAll };
-
 static void changeHp(Fighter& fighter, double by) {
     fighter.hp = std::clamp(fighter.hp + by, 0.0, fighter.maxHp);
 }

@@ -3,6 +3,8 @@
 #include <deque>
 #include <nlohmann/json.hpp>
 
+#include "config/config_equipment.hpp"
+#include "config/config_progress.hpp"
 #include "data/fight/fight_report.hpp"
 #include "support/duel.hpp"
 
@@ -226,6 +228,45 @@ bool sameState(const BattleData& one, const BattleData& other) {
                       twin->weapon == fighter.weapon && twin->pos == fighter.pos &&
                       twin->side == fighter.side && twin->type == fighter.type;
            });
+}
+
+// How many of a hundred fights the own side wins, by itself.
+int winsOfHundred(const auto& makeBattle) {
+    Random random(1);
+    int wins = 0;
+    for (int i = 0; i < 100; ++i) {
+        FightRules fight(makeBattle(), gameTables(), drawFrom(random));
+        fight.doSkip();
+        wins += fight.winner() == OWN_SIDE;
+    }
+    return wins;
+}
+
+TEST(Stages, BeginEasilyAndCanAllBeBeaten) {
+    const Tables& tables = gameTables();
+    PlayerData player;
+    player.level = player.armLevel = 1;
+    const auto floor = [&](int step) {
+        return winsOfHundred(
+            [&] { return storyBattle(player, *tables.area.getVarByIndex(step), tables, Device::noon); });
+    };
+    for (int step = 1; step <= 5; ++step) EXPECT_EQ(floor(step), 100) << step;
+    EXPECT_LT(floor(10), 10);  // alone, without pets and ornaments
+
+    // Somebody who has trained everything, with good but not the best luck in pets.
+    player.level = 90;
+    player.armLevel = tables.arm.getSize();
+    player.realm = tables.realm.getSize();
+    player.pulseId = tables.pulse.getSize();
+    player.skills = {11009};
+    player.ski = strikesAll;
+    for (const int ornament : {10088, 10089, 10090})
+        player.equipments.push_back({.tid = ornament, .implv = 6});
+    player.FRole = player.SRole = Pet{.roleId = 10001, .level = 90, .grow = 85};
+    EXPECT_GT(floor(tables.area.getSize()), 90);
+    EXPECT_GT(winsOfHundred(
+                  [&] { return bossBattle(player, *tables.areaBoss.all().back(), tables, Device::noon); }),
+              20);
 }
 
 TEST(FightReport, PlaysWhatWasFought) {
