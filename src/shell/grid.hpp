@@ -14,6 +14,7 @@ public:
     void setUrl(const std::string& path) { propImg.setPicture(path); }
     void setGray(bool gray) { propImg.setEffect(gray ? grey : Effect{}); }
     void setSelected(bool selected) { selectedImg.setVisible(selected); }
+    // Nothing is told without one.
     void setSelectHandler(std::function<void(int index)> handler);
 
     Node& bgImg;

@@ -16,10 +16,9 @@ void fillRows(ListView& list, int count, std::function<void(int, Node&)> fill, i
 
 void onRowTap(ListView& list, std::function<void(int)> action) {
     if (!list.rowModel()) return;
+    list.rowModel()->setPressScale(rowPress);
     list.rowModel()->onTouch([&list, action = std::move(action)](Node& row, Touch phase) {
-        const bool held = row.isHighlighted();
-        row.setScale(held ? rowPress : 1);
-        if (Node* light = row.find("lightImg")) light->setVisible(held);
+        if (Node* light = row.find("lightImg")) light->setVisible(row.isHighlighted());
         if (phase == Touch::ended) action(list.indexOf(row));
     });
 }

@@ -95,6 +95,21 @@ TEST_F(Touches, AButtonThatTheFingerLeavesAndFindsAgainIsPressed) {
     EXPECT_EQ(phases, "b+");
 }
 
+// Lists use their rows again: what is tapped may show something else when the finger is lifted.
+TEST_F(Touches, ANodeThatLeftAndCameBackMeanwhileIsNotTapped) {
+    const NodeRef row = plate('r', {0, 0, 100, 100}).shared_from_this();
+    row->setPressScale(0.5f);
+    test.engine.input.touch(Touch::began, {50, 50});
+    EXPECT_EQ(row->toWorld({0, 0}), (Vec2{25, 25}));
+    const NodeRef copy = row->clone();
+    row->removeFromParent();
+    test.scene().add(row);
+    for (const NodeRef& node : {row, copy}) EXPECT_EQ(node->toWorld({0, 0}), Vec2{});
+    test.engine.input.touch(Touch::ended, {50, 50});
+    EXPECT_EQ(taken, "");
+    EXPECT_EQ(tapped({50, 50}), "r");
+}
+
 TEST_F(Touches, AListTakesTheFingerOverFromItsRows) {
     ListView& list = test.scene().add(make<ListView>(Size{200, 300}));
     std::string phases;
@@ -180,6 +195,26 @@ TEST_F(Typing, CountsCharactersAndTakesOnlyWhatFits) {
     field.openKeyboard();
     test.type("1a2\n3-");
     EXPECT_EQ(field.text(), "123");
+}
+
+TEST_F(Typing, WhatIsBeingPutTogetherStandsAtTheCursorAndIsNeverLost) {
+    test.tap(field);
+    test.type("青门");
+    press(TextInput::Key::left);
+    const Rect place = field.place();
+    EXPECT_NEAR(place.x, 150 + 14 + 20, 0.5);
+    const size_t before = test.picture().quads.size();
+    test.engine.input.compose("yun");
+    EXPECT_EQ(test.picture().quads.size(), before + 6);  // three letters, underlined
+    EXPECT_EQ(field.place(), place);                     // the choices stay where they are
+    press(TextInput::Key::backspace);                    // the input method's own
+    EXPECT_EQ(field.text(), "青门");
+    test.type("云");
+    EXPECT_EQ(field.text(), "青云门");
+    test.engine.input.compose("di");
+    test.tap({10, 10});  // an impatient tap on OK
+    EXPECT_EQ(field.text(), "青云di门");
+    EXPECT_EQ(events, "+~~~-");
 }
 
 TEST_F(Typing, AChatFieldStaysOpenUntilItIsClosed) {

@@ -119,21 +119,62 @@ TEST_F(List, ATipOpensBelowTheTouchedRow) {
     EXPECT_EQ(taps, 1);
 
     test.tap(*list.row(3));
-    EXPECT_NE(list.openTip(), nullptr);  // the other one is closed at once
-    EXPECT_EQ(top(1) - top(2), 60);
+    Node* const other = list.openTip();
+    ASSERT_TRUE(other);
+    EXPECT_EQ(list.content().children().size(), 6u);  // the first one is gone, its room closes
+    EXPECT_EQ(top(1) - top(2), 100);
+    EXPECT_EQ(list.openTip(), nullptr);  // a second tap at once does nothing
+    taps = 0;
+    other->children().front()->onClick([&] { ++taps; });
+    test.tap(*other->children().front());
+    EXPECT_EQ(taps, 0);  // nor does one on what still moves
     test.seconds(0.2);
+    EXPECT_EQ(top(1) - top(2), 60);
+    EXPECT_EQ(list.tip(), other);
     test.tap(*list.row(3));
-    EXPECT_EQ(list.openTip(), nullptr);  // again on the same row: closed, sliding
+    EXPECT_EQ(list.openTip(), nullptr);  // again on the same row: it closes
     test.seconds(0.3);
     EXPECT_EQ(list.tip(), nullptr);
     EXPECT_EQ(top(3) - top(4), 60);
     list.closeTip();
 }
 
+TEST_F(List, ATipStaysWithItsRecordWhileOthersComeAndGo) {
+    list.setRecords({"sword", "pill", "pearl", "robe"});
+    EXPECT_EQ(list.count(), 4);
+    test.tap(*list.row(1));
+    Node* const tip = list.openTip();
+    test.seconds(0.2);
+    const std::pair<std::vector<std::string>, int> fillings[] = {
+        {{"map", "sword", "pill"}, 2}, {{"pill"}, 0}, {{"sword", "map", "pearl", "pill", "robe"}, 3}};
+    for (const auto& [records, row] : fillings) {
+        list.setRecords(records);
+        EXPECT_EQ(list.tipRow(), row);
+        EXPECT_EQ(list.tip(), tip);
+        EXPECT_EQ(tip->position().y + 40, list.row(row)->position().y);
+    }
+    list.remove(0);
+    EXPECT_EQ(list.tipRow(), 2);
+    list.setRecords({"sword"});
+    EXPECT_EQ(list.tip(), nullptr);
+    EXPECT_EQ(list.tipRow(), -1);
+    EXPECT_EQ(list.content().size().height, 50);
+}
+
+TEST_F(List, ATipBelowTheLastRowInViewComesIntoView) {
+    for (int i = 0; i < 10; ++i) list.append();
+    list.scrollToStart();
+    test.tap({100, 20});
+    Node* const tip = list.openTip();
+    ASSERT_TRUE(tip);
+    test.seconds(0.2);
+    EXPECT_GE(tip->toWorld({0, 0}).y, -0.01f);
+}
+
 class Table : public testing::Test {
 protected:
     Table() {
-        table.setSource({[this] { return rows; }, [](int) { return 50.f; },
+        table.setSource({[this] { return rows; }, [this](int index) { return index == 0 ? first : 50; },
                          [this](int index, NodeRef used) {
                              if (!used) {
                                  used = make<Layout>(Size{200, 50});
@@ -151,6 +192,7 @@ protected:
     }
 
     int rows = 100, made = 0;
+    float first = 50;
     TestEngine test;
     TableView& table = test.scene().add(make<TableView>(Size{200, 300}));
 };
@@ -177,12 +219,43 @@ TEST_F(Table, KeepsOnlyTheCellsInView) {
     EXPECT_EQ(table.offset(), 150);  // a short list stands at the top
 }
 
-TEST_F(Table, MayBeginAtTheFootAndGrow) {
+TEST_F(Table, StaysWhereItIsWhenTheNextPageComes) {
+    rows = 21;  // the last one asks for more
+    table.reload();
+    table.scrollToEnd();
+    const float place = table.cellAt(19)->toWorld({0, 0}).y;
+    rows = 41;
+    table.refresh();
+    EXPECT_EQ(table.cellAt(19)->toWorld({0, 0}).y, place);
+    table.scrollToEnd(1);
+    test.seconds(0.5);
+    for (const int left : {8, 2, 0, 8}) {  // and is never left without a row that could be there
+        rows = left;
+        table.refresh();
+        test.seconds(0.6);
+        EXPECT_EQ(table.content().children().size(), size_t(std::min(left, 6))) << left;
+    }
+}
+
+// A map that is climbed: its upper part is out of reach at first.
+TEST_F(Table, MayBeginAtTheFootAndEndEarly) {
+    rows = 300;
+    first = 80;
     table.setBottomUp(true);
     table.reload();
     EXPECT_EQ(table.cellAt(0)->toWorld({0, 0}).y, 0);
+    EXPECT_EQ(table.cellAt(1)->toWorld({0, 0}).y, 80);
+    table.setOffset(-1000 + 100);
+    table.setContentSize({200, 1300});
+    table.scrollTo(-1000, 0.5f);
+    test.seconds(0.5);
+    EXPECT_EQ(table.offset(), -1000);
+    test.drag({100, 250}, {100, 50});
+    test.seconds(3);
+    EXPECT_EQ(table.offset(), table.endOffset());  // -1000: no further up
     table.setSize({200, 500});
-    EXPECT_NE(table.cellAt(9), nullptr);
+    EXPECT_NE(table.cellAt(23), nullptr);
+    EXPECT_LE(made, 12);
 }
 
 TEST(PageView, TurnsByFingerAndByCodeAndTellsOnce) {

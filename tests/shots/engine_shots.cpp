@@ -97,4 +97,37 @@ static void showDemo(Session&, Scene& scene) {
     bar.run(percentTo(1, 40));
 }
 
-std::vector<Shot> engineShots() { return {{"friends", showFriends}, {"demo", showDemo, 0.4}}; }
+// A tip below a tapped row: how it unfolds, side by side, and how it gives way to another.
+static void showTips(Session&, Scene& scene) {
+    constexpr int moments = 6, frames = 3;
+    for (int i = 0; i < moments; ++i) {
+        Node& place = scene.add(make<Node>());
+        place.setScale(0.4f);
+        place.setPosition(10 + 212 * float(i % 3), i < 3 ? 510 : 60);
+        ListView& list = place.add(make<ListView>(Size{502, 1000}, 6.f));
+        list.setTemplate(make<Image>("ui/ui_res/friend_liebiaoditiao_img"));
+        const auto tip = make<Image>("ui/ui_res/bag_xialakuang_img");
+        for (const float x : {146.f, 356.f}) {
+            Node& button = tip->add(make<Button>("ui/ui_res/gongyong_tubiaodi_anniu_btn_0"));
+            button.setPosition(x, 66);
+            button.add(make<Image>("ui/ui_res/bag_anniu_shiyong_btn_0")).setPosition(49, 49);
+        }
+        list.setTipTemplate(tip);
+        for (int row = 1; row <= 6; ++row)
+            list.append().add(make<Label>(std::to_string(row), 40, black)).setPosition(250, 52);
+        const auto open = [&list](int row) {
+            list.fingerDown(list.row(row)->toWorld({10, 10}));
+            list.openTip();
+        };
+        if (i < 3) {
+            list.after(float(moments - i * 2) * frames / 60.f, [open] { open(1); });
+            continue;
+        }
+        open(1);
+        list.after(0.3f - float(i - 3) * frames / 60.f, [open] { open(3); });
+    }
+}
+
+std::vector<Shot> engineShots() {
+    return {{"friends", showFriends}, {"demo", showDemo, 0.4}, {"tips", showTips, 0.35}};
+}

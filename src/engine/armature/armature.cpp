@@ -24,11 +24,6 @@ void Armature::play(const std::string& name) {
     invalidate();
 }
 
-void Armature::setFrame(float to) {
-    frame = to;
-    invalidate();
-}
-
 void Armature::wear(const std::string& part, const std::string& otherArmature) {
     const ArmatureRef other = engine().armatures.find(otherArmature);
     const int own = data ? data->part(part) : -1, its = other ? other->part(part) : -1;

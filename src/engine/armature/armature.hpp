@@ -32,8 +32,6 @@ public:
 
     // Puts another armature's part of that name in place of this one's: a weapon into a hand.
     void wear(const std::string& part, const std::string& otherArmature);
-    // Shows this frame of the movement.
-    void setFrame(float frame);
 
 protected:
     Armature(const Armature&) = default;

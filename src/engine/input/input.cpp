@@ -77,14 +77,14 @@ void Input::move(Vec2 point) {
         const auto pressed = std::move(takers);
         takers.clear();
         for (const auto& taker : pressed)
-            if (const NodeRef node = taker.lock(); node && node->isOnStage())
+            if (const NodeRef node = taker.lock(); node && node->touch->held)
                 node->deliverTouch(Touch::cancelled, point);
         start = point;  // the list begins to follow here, without a jump
         return list->scroller()->dragBegan();
     }
     const auto present = takers;
     for (const auto& taker : present)
-        if (const NodeRef node = taker.lock(); node && node->isOnStage())
+        if (const NodeRef node = taker.lock(); node && node->touch->held)
             node->deliverTouch(Touch::moved, point);
 }
 
@@ -98,7 +98,7 @@ void Input::end(Vec2 point, bool lifted) {
     takers.clear();
     for (const auto& taker : last) {
         const NodeRef node = taker.lock();
-        if (!node || !node->isOnStage()) continue;
+        if (!node || !node->touch->held) continue;
         const bool inside = node->takesWholeScreen() || node->bounds().contains(node->toNode(point));
         node->deliverTouch(lifted && inside ? Touch::ended : Touch::cancelled, point);
     }

@@ -19,7 +19,7 @@ public:
     virtual void editingEnds() = 0;
     // Whether a touch at this place ends the editing.
     virtual bool endsAt(Vec2 point) const = 0;
-    // Where it is on the screen.
+    // Where the next characters will stand on the screen: an input method shows its choices there.
     virtual Rect place() const = 0;
 
 protected:
@@ -31,9 +31,6 @@ protected:
 // took the start.
 class Input {
 public:
-    // How far a finger moves before a list takes it over, in design pixels.
-    static constexpr float dragStart = 10;
-
     explicit Input(Director& director) : director(director) {}
 
     void touch(Touch phase, Vec2 point);

@@ -106,7 +106,9 @@ Node::Node(const Node& other)
       edges(other.edges ? std::make_unique<Edges>(*other.edges) : nullptr),
       touch(other.touch ? std::make_unique<TouchPart>(*other.touch) : nullptr),
       enterHook(other.enterHook),
-      exitHook(other.exitHook) {}
+      exitHook(other.exitHook) {
+    letGo();
+}
 
 NodeRef Node::copy() const { return NodeRef(new Node(*this)); }
 
@@ -328,6 +330,10 @@ Transform Node::transform() const {
         result.apply({-anchorPoint.x * contentSize.width, -anchorPoint.y * contentSize.height});
     result.tx = corner.x;
     result.ty = corner.y;
+    if (isHighlighted() && touch->pressScale != 1) {
+        const float press = touch->pressScale, rest = (1 - press) / 2;
+        return result * Transform{press, 0, 0, press, contentSize.width * rest, contentSize.height * rest};
+    }
     return result;
 }
 
@@ -366,6 +372,7 @@ void Node::exitStage() {
     const std::vector<NodeRef> present = childNodes;
     for (const NodeRef& child : present) child->exitStage();
     onStage = leaving = false;
+    letGo();
     stay.reset();
     updateActivity();
     onExit();
@@ -520,12 +527,18 @@ void Node::onClick(std::function<void()> handler) {
 
 void Node::setTakesTouches(bool takes) { touchPart().enabled = takes; }
 
+// A finger that is on it means nothing to it any more.
+void Node::letGo() {
+    if (touch) touch->held = touch->highlighted = false;
+}
+
 void Node::deliverTouch(Touch phase, Vec2 point) {
     TouchPart& part = touchPart();
     part.point = point;
     if (phase == Touch::began) part.start = point;
-    const bool inside = part.wholeScreen || bounds().contains(toNode(point));
-    part.highlighted = (phase == Touch::began || phase == Touch::moved) && inside;
+    part.held = phase == Touch::began || phase == Touch::moved;
+    part.highlighted = part.held && (part.wholeScreen || bounds().contains(toNode(point)));
+    if (part.pressScale != 1) moved();
     touched(phase);
     if (const TouchHandler handler = part.handler) handler(*this, phase);
 }

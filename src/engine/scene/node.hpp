@@ -186,6 +186,8 @@ public:
     Vec2 touchPoint() const { return touch ? touch->point : Vec2{}; }
     // Whether the finger that began on this node is over it now.
     bool isHighlighted() const { return touch && touch->highlighted; }
+    // Shrinks or grows about its middle while highlighted, apart from its own scale.
+    void setPressScale(float share) { touchPart().pressScale = share; }
 
     // For the input system: passes a phase on to the node.
     void deliverTouch(Touch phase, Vec2 point);
@@ -219,6 +221,8 @@ private:
     struct Visit : Owner {};
     struct TouchPart {
         bool enabled = false, swallows = true, wholeScreen = false, highlighted = false;
+        bool held = false;  // by a finger, since it came to the stage
+        float pressScale = 1;
         Vec2 start, point;
         TouchHandler handler;
     };
@@ -236,6 +240,7 @@ private:
     Work& startWork();
     void updateActivity();
     TouchPart& touchPart();
+    void letGo();
     void runTimers(double seconds);
     void runActions(double seconds);
     void draw(DrawList& list, const Transform& world, float opacity, const std::optional<Rect>& clip,

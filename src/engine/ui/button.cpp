@@ -47,20 +47,8 @@ void Button::setEnabled(bool enabled) {
     setDimmed(!enabled);
 }
 
-void Button::press(bool now) {
-    if (now == down) return;
-    down = now;
-    if (pressScale != 1) {
-        if (down) restScale = {scaleX(), scaleY()};
-        const float share = down ? pressScale : 1;
-        setScale(restScale.x * share, restScale.y * share);
-    }
-    invalidate();
-}
-
-void Button::touched(Touch) { press(isHighlighted()); }
-
 void Button::build(Mesh& mesh) {
+    const bool down = isHighlighted();
     const PictureRef& shown = dimmed && disabled ? disabled : down && pressed ? pressed : normal;
     if (!shown) return;
     drawPicture(mesh, *shown, bounds(), shown->insets);

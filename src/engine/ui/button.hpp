@@ -14,8 +14,6 @@ public:
                      const std::string& disabled = "");
     const PictureRef& picture() const { return normal; }
     void setSize(Size size) override;
-    // The share to which it shrinks while pressed; 1 keeps its size.
-    void setPressScale(float scale) { pressScale = scale; }
     // How it looks is apart from whether it takes touches.
     void setDimmed(bool dimmed);
     bool isDimmed() const { return dimmed; }
@@ -26,18 +24,12 @@ protected:
     Button(const Button&) = default;
     NodeRef copy() const override { return NodeRef(new Button(*this)); }
     void build(Mesh& mesh) override;
-    void touched(Touch phase) override;
-    void onExit() override { press(false); }
+    void touched(Touch) override { invalidate(); }
 
 private:
-    void press(bool down);
-
     PictureRef normal, pressed, disabled;
     bool ownSize = false;
     bool dimmed = false;
-    bool down = false;
-    float pressScale = 1;
-    Vec2 restScale;  // before it was pressed
 };
 
 // A box that is ticked by a tap. The event comes after the state has changed, and only from a tap; its

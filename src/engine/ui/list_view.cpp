@@ -52,15 +52,30 @@ Node& ListView::append(NodeRef row) {
 }
 
 void ListView::remove(int index) {
-    if (Node* gone = row(index)) {
-        if (index == tipRow) closeTip(false);
-        if (index < tipRow) --tipRow;
-        gone->removeFromParent();
-    }
+    Node* const gone = row(index);
+    if (!gone) return;
+    if (index == tipAt) closeTip(false);
+    if (index < tipAt) --tipAt;
+    if (index < int(records.size())) records.erase(records.begin() + index);
+    gone->removeFromParent();
+}
+
+void ListView::setRecords(std::vector<std::string> ids) {
+    const std::string tipped = tipAt >= 0 && tipAt < int(records.size()) ? records[size_t(tipAt)] : "";
+    records = std::move(ids);
+    const auto now = std::find(records.begin(), records.end(), tipped);
+    if (tipped.empty() || now == records.end())
+        closeTip(false);
+    else
+        tipAt = int(now - records.begin());
+    while (count() > int(records.size())) row(count() - 1)->removeFromParent();
+    while (count() < int(records.size())) append();
+    arrange();
 }
 
 void ListView::clear() {
     closeTip(false);
+    records.clear();
     arranging = true;
     content().removeAllChildren();
     arranging = false;
@@ -103,8 +118,7 @@ void ListView::arrange() {
     const bool down = axis() == Axis::vertical;
     Node* const open = tip();
     const int rows = count();
-    const float tipLength = open ? (lengthOf(*open, axis()) + distance) * tipShare : 0;
-    float length = tipLength - (rows > 0 ? distance : 0);
+    float length = tipLength() + oldTipLength - (rows > 0 ? distance : 0);
     for (int i = 0; i < rows; ++i) length += lengthOf(*row(i), axis()) + distance;
     setContentSize(down ? Size{size().width, length} : Size{length, size().height});
     float passed = 0;
@@ -115,67 +129,106 @@ void ListView::arrange() {
         const float own = lengthOf(*row(i), axis());
         put(*row(i), own);
         passed += own + distance;
-        if (i != tipRow || !open) continue;
+        if (i == oldTipAt) passed += oldTipLength;
+        if (i != tipAt || !open) continue;
         put(*open, lengthOf(*open, axis()));
-        passed += tipLength;
+        passed += tipLength();
     }
     arranging = false;
 }
 
-int ListView::touchedRow() const {
+// ---- The tip
+
+void ListView::fingerDown(Vec2 point) {
+    ScrollView::fingerDown(point);
     for (int i = 0; i < count(); ++i)
-        if (row(i)->bounds().contains(row(i)->toNode(lastFinger()))) return i;
-    return -1;
+        if (row(i)->bounds().contains(row(i)->toNode(point))) touched = row(i)->weak_from_this();
+}
+
+int ListView::touchedRow() const {
+    const NodeRef last = touched.lock();
+    return last ? indexOf(*last) : -1;
+}
+
+// With the gap after it.
+float ListView::tipLength() const { return tip() ? lengthOf(*tip(), axis()) + distance * tipShare : 0; }
+
+// Opens the tip, or closes it, from where it stands.
+struct ListView::Unfold {
+    ListView* list;
+    float to;
+    float from = 0, oldLength = 0;
+    void start(Node&) {
+        from = list->tipShare;
+        oldLength = list->oldTipLength;
+    }
+    void apply(Node& tip, float t) {
+        list->tipShare = from + (to - from) * t;
+        list->oldTipLength = oldLength * (1 - t);
+        const bool down = list->axis() == Axis::vertical;
+        tip.setScale(down ? 1 : list->tipShare, down ? list->tipShare : 1);
+        list->arrange();
+        if (to > 0) list->showTip();
+    }
+};
+
+// What unfolds beyond the end of the view draws the list along.
+void ListView::showTip() {
+    if (isMoving()) return;
+    const Node& open = *tip();
+    const Vec2 near = open.position() + content().position();
+    const float length = lengthOf(open, axis());
+    const float beyond = axis() == Axis::vertical ? open.anchor().y * length - near.y
+                                                  : near.x + (1 - open.anchor().x) * length - viewLength();
+    if (beyond > 0) setOffset(offset() + (axis() == Axis::vertical ? beyond : -beyond));
 }
 
 Node* ListView::openTip() {
     const int index = touchedRow();
-    const bool again = tip() && index == tipRow;
-    closeTip(again);
-    if (again || index < 0 || !tipTemplate) return nullptr;
-    tipRow = index;
+    if (index < 0 || !tipTemplate) return nullptr;
+    if (tip() && index == tipAt) {
+        if (tipShare == 1) closeTip();
+        return nullptr;
+    }
+    if (tip()) {
+        oldTipAt = tipAt;
+        oldTipLength = tipLength();
+        tip()->removeFromParent();
+    }
+    tipAt = index;
     tipShare = 0;
     const NodeRef opened = tipTemplate->clone();
     centerAcross(*opened, axis(), size());
+    Node& shield = opened->add(make<Node>(), INT32_MAX);
+    shield.setSize(opened->size());
+    shield.setTakesTouches(true);
     Node& added = content().add(opened, 1, tipTag);
-    struct Open {
-        ListView* list;
-        void start(Node&) {}
-        void apply(Node& node, float t) {
-            list->tipShare = t;
-            node.setOpacity(255 * t);
-            list->arrange();
-        }
-    };
-    added.run(actions::interval(0.2f, Open{this}));
+    Unfold unfold{this, 1};
+    unfold.start(added);
+    unfold.apply(added, 0);
+    added.run(actions::interval(tipSeconds, unfold).ease(Ease::sineOut));
+    shield.run(actions::sequence(actions::delay(tipSeconds), actions::removeSelf()));
     return &added;
 }
 
 void ListView::closeTip(bool animated) {
     Node* const open = tip();
     if (!open) return;
-    if (!animated) {
-        tipRow = -1;
-        open->removeFromParent();
-        return arrange();
-    }
-    struct Close {
-        ListView* list;
-        void start(Node&) {}
-        void apply(Node& node, float t) {
-            list->tipShare = 1 - t;
-            node.setOpacity(255 * (1 - t));
-            list->arrange();
-        }
-    };
     open->stopActions();
-    open->run(
-        actions::sequence(actions::interval(0.2f, Close{this}), actions::call([this] { closeTip(false); })));
+    if (animated) {
+        open->run(actions::sequence(actions::interval(tipSeconds, Unfold{this, 0}).ease(Ease::sineOut),
+                                    actions::call([this] { closeTip(false); })));
+        return;
+    }
+    tipAt = oldTipAt = -1;
+    oldTipLength = 0;
+    open->removeFromParent();
+    arrange();
 }
 
 // ---- TableView
 
-void TableView::reload() {
+void TableView::ask() {
     for (Cell& cell : cells) used.push_back(std::move(cell.node));
     cells.clear();
     content().removeAllChildren();
@@ -184,15 +237,27 @@ void TableView::reload() {
     for (int i = 0; i < count; ++i) starts.push_back(starts.back() + source.length(i));
     setContentSize(axis() == Axis::vertical ? Size{size().width, starts.back()}
                                             : Size{starts.back(), size().height});
-    scrollTo(fromFoot ? endOffset() : startOffset(), 0);
+}
+
+void TableView::reload() {
+    ask();
+    scrollToStart();
     showCells();
-    if (count > 0) ScrollView::scrolled();
+    if (starts.size() > 1) ScrollView::scrolled();
 }
 
 void TableView::refresh() {
-    const float before = offset();
-    reload();
-    setOffset(before);
+    ask();
+    if (!isMoving())
+        setOffset(
+            std::clamp(offset(), std::min(startOffset(), endOffset()), std::max(startOffset(), endOffset())));
+    showCells();
+    ScrollView::scrolled();
+}
+
+void TableView::setContentSize(Size size) {
+    ScrollView::setContentSize(size);
+    for (const Cell& cell : cells) place(cell);
 }
 
 void TableView::setSize(Size size) {
@@ -214,15 +279,13 @@ void TableView::scrolled() {
 
 void TableView::place(const Cell& cell) const {
     const float start = starts[size_t(cell.index)], end = starts[size_t(cell.index) + 1];
-    const bool counted = axis() == Axis::horizontal || fromFoot;
-    placeAlong(*cell.node, axis(), counted ? start : starts.back() - end);
+    placeAlong(*cell.node, axis(), startsAtZero() ? start : contentLength() - end);
 }
 
 void TableView::showCells() {
     if (starts.size() < 2) return;
     // The part of the content that is in view, measured along the rows.
-    const bool counted = axis() == Axis::horizontal || fromFoot;
-    const float low = counted ? -offset() : starts.back() + offset() - viewLength();
+    const float low = startsAtZero() ? -offset() : contentLength() + offset() - viewLength();
     const auto isSeen = [&](int index) {
         return starts[size_t(index) + 1] > low && starts[size_t(index)] < low + viewLength();
     };

@@ -3,9 +3,15 @@
 #include "engine/ui/scroll_view.hpp"
 
 // Rows one below the other, or side by side. Rows may hold anything and change their size.
+//
+// A tapped row may unfold a tip below it, with what can be done to its record:
+//     list.setRecords(ids);                       // then fill the rows
+//     if (Node* tip = list.openTip()) …           // in the row's tap: show the buttons that fit
+//     sell(items[size_t(list.tipRow())]);         // in a button's tap
 class ListView : public ScrollView {
 public:
     static constexpr int tipTag = 998;
+    static constexpr float tipSeconds = 0.2f;  // to open or close
 
     explicit ListView(Size size = {}, float gap = 0, Axis axis = Axis::vertical);
 
@@ -16,6 +22,9 @@ public:
 
     Node& append();
     Node& append(NodeRef row);
+    // One row for each record: copies of the template come at the end, or rows leave there. Who calls it
+    // fills them all anew. An open tip stays with its record, wherever that stands now, and goes with it.
+    void setRecords(std::vector<std::string> ids);
     void remove(int index);
     void removeLast() { remove(count() - 1); }
     void clear();
@@ -28,15 +37,19 @@ public:
     // on sliding.
     void arrange();
 
-    // The row of the last touch, also on a widget inside it; -1 when there was none.
+    // The row that was touched last, also on a widget inside it; -1 when there was none.
     int touchedRow() const;
-    // Drops a copy of the tip template below the touched row, closing any other. On the row whose tip is open
-    // it only closes that and returns none. Row numbers never count the tip.
     void setTipTemplate(NodeRef tip) { tipTemplate = std::move(tip); }
+    // Unfolds a copy of the tip template below the touched row, in place of any other, and scrolls it into
+    // view; it takes touches once it is open. On the row whose tip is open it closes that and returns none.
     Node* openTip();
     void closeTip(bool animated = true);
+    // The open tip and its row, -1 when there is none. Row numbers never count the tip.
     Node* tip() const;
+    int tipRow() const { return tip() ? tipAt : -1; }
+
     void setSize(Size size) override;
+    void fingerDown(Vec2 point) override;
 
 protected:
     ListView(const ListView& other)
@@ -48,11 +61,20 @@ protected:
 
 private:
     class Rows;
+    struct Unfold;
+
+    float tipLength() const;
+    void showTip();
 
     NodeRef rowTemplate, tipTemplate;
     float distance = 0;
-    int tipRow = -1;
+    std::weak_ptr<Node> touched;
+    std::vector<std::string> records;
+    int tipAt = -1;
     float tipShare = 0;  // how far it has opened
+    // The room of a tip that gave way to another closes while that one opens.
+    int oldTipAt = -1;
+    float oldTipLength = 0;
     bool arranging = false;
 };
 
@@ -72,16 +94,19 @@ public:
     // Asks for everything anew and shows the first row. Who wants to stay reads the offset before and sets it
     // after.
     void reload();
-    // Fills the visible cells again and stays where it is.
+    // Asks for everything anew and stays where it is, also when rows came at the end: for the next page of a
+    // long list.
     void refresh();
     // None for cells out of view.
     Node* cellAt(int index) const;
     // The first row at the foot.
-    void setBottomUp(bool bottomUp) { fromFoot = bottomUp; }
+    void setBottomUp(bool bottomUp) { setStartsAtFoot(bottomUp); }
+    // May be shorter than its rows are, to keep the last ones out of reach.
+    void setContentSize(Size size) override;
     void setSize(Size size) override;
 
 protected:
-    TableView(const TableView& other) : ScrollView(other), source(other.source), fromFoot(other.fromFoot) {}
+    TableView(const TableView& other) : ScrollView(other), source(other.source) {}
     NodeRef copy() const override { return NodeRef(new TableView(*this)); }
     void scrolled() override;
 
@@ -91,6 +116,7 @@ private:
         NodeRef node;
     };
 
+    void ask();
     void showCells();
     void place(const Cell& cell) const;
 
@@ -98,7 +124,6 @@ private:
     std::vector<float> starts;  // of each row, and the end of the last
     std::vector<Cell> cells;
     std::vector<NodeRef> used;
-    bool fromFoot = false;
 };
 
 // Pages side by side, each as large as the view; one is always at rest in the middle.

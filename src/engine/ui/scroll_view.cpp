@@ -33,10 +33,10 @@ float ScrollView::offset() const {
     return along == Axis::vertical ? at.y : at.x;
 }
 
-float ScrollView::startOffset() const { return along == Axis::vertical ? viewLength() - contentLength() : 0; }
+float ScrollView::startOffset() const { return startsAtZero() ? 0 : viewLength() - contentLength(); }
 float ScrollView::endOffset() const {
-    return along == Axis::vertical ? std::max(0.f, startOffset())
-                                   : std::min(0.f, viewLength() - contentLength());
+    const float other = viewLength() - contentLength();
+    return startsAtZero() ? std::min(0.f, other) : std::max(0.f, other);
 }
 float ScrollView::lowest() const { return std::min(startOffset(), endOffset()); }
 float ScrollView::highest() const { return std::max(startOffset(), endOffset()); }
@@ -52,13 +52,20 @@ void ScrollView::scrolled() {
     if (const auto handler = scrollHandler) handler();
 }
 
-// The start of the content stays where it is, unless the end would come into the middle of the view.
+// The start of the content stays where it is, unless the end would come into the middle of the view. So does
+// what the finger or a glide has in hand.
 template <class Change>
 void ScrollView::keepPlace(Change change) {
-    const float fromStart = offset() - startOffset();
+    const float start = startOffset();
     const bool within = offset() >= lowest() && offset() <= highest();
+    const bool staysWithin = glideTo >= lowest() && glideTo <= highest();
     change();
-    const float same = startOffset() + fromStart;
+    const float shift = startOffset() - start, same = offset() + shift;
+    dragStart += shift;
+    dragLast += shift;
+    glideFrom += shift;
+    glideTo += shift;
+    if (staysWithin) glideTo = std::clamp(glideTo, lowest(), highest());
     setOffset(within ? std::clamp(same, lowest(), highest()) : same);
 }
 
@@ -72,12 +79,13 @@ void ScrollView::setSize(Size size) {
 
 void ScrollView::stopMoving() {
     motion = Motion::rest;
-    setAnimates(false);
+    setAnimates(dragging);
 }
 
 void ScrollView::scrollTo(float to, float seconds, Ease ease) {
     if (seconds <= 0) {
         stopMoving();
+        dragStart += to - offset();  // a finger goes on from there
         setOffset(to);
         return rested();
     }

@@ -8,9 +8,9 @@ enum class Axis { vertical, horizontal };
 // Shows a part of something larger, which a finger moves. It stretches past its ends and springs back;
 // content that fits doesn't move.
 //
-// One offset serves all vertical lists: 0 shows the end of the content, view height minus content height its
-// start, which is positive for short content. Sideways 0 is the left end. Setting an offset works at once and
-// is not held within the ends.
+// One offset serves all vertical lists: 0 shows the foot of the content, view height minus content height its
+// top, which is positive for short content. Sideways 0 is the left end. Setting an offset works at once and
+// is not held within the ends. When the content changes its size, its start stays where it is.
 class ScrollView : public Node, public Scroller {
 public:
     explicit ScrollView(Size size = {}, Axis axis = Axis::vertical);
@@ -47,7 +47,10 @@ public:
 
 protected:
     ScrollView(const ScrollView& other)
-        : Node(other), along(other.along), scrollHandler(other.scrollHandler) {}
+        : Node(other),
+          along(other.along),
+          startsAtFoot(other.startsAtFoot),
+          scrollHandler(other.scrollHandler) {}
     NodeRef copy() const override { return NodeRef(new ScrollView(*this)); }
     explicit ScrollView(NodeRef content, Size size, Axis axis);
 
@@ -56,6 +59,10 @@ protected:
     virtual std::optional<float> restingPlace(float speed) const;
     virtual void scrolled();
     virtual void rested() {}
+    // The content may start at its foot.
+    void setStartsAtFoot(bool foot) { startsAtFoot = foot; }
+    // Whether the start is where the offset is 0.
+    bool startsAtZero() const { return along == Axis::horizontal || startsAtFoot; }
     float viewLength() const { return along == Axis::vertical ? size().height : size().width; }
     float contentLength() const;
     Vec2 lastFinger() const { return finger; }  // on the screen
@@ -70,6 +77,7 @@ private:
     void keepPlace(Change change);
 
     Axis along;
+    bool startsAtFoot = false;
     std::function<void()> scrollHandler;
     Motion motion = Motion::rest;
     bool dragging = false;

@@ -1,6 +1,7 @@
 #include "engine/ui/text_field.hpp"
 
 #include <cmath>
+#include <utility>
 
 #include "core/utf8.hpp"
 #include "engine/engine.hpp"
@@ -78,7 +79,8 @@ void TextField::closeKeyboard() {
 }
 
 void TextField::editingEnds() {
-    composed.clear();
+    // A tap on OK must not cost the last word.
+    if (!composed.empty()) typed(std::exchange(composed, ""));
     setAnimates(false);
     invalidate();
     tell(Event::ended);
@@ -123,6 +125,7 @@ void TextField::composing(const std::string& text) {
 }
 
 void TextField::pressed(Key key) {
+    if (!composed.empty()) return;  // the input method's own
     const int length = UTF8::len(content);
     const auto moveTo = [&](int place) {
         cursor = std::clamp(place, 0, length);
@@ -155,40 +158,64 @@ void TextField::animate(double seconds) {
     if (shown != (std::fmod(blink, 1) < 0.5)) invalidate();
 }
 
+Vec2 TextField::penAfter(const TextLayout& text) const {
+    Font& font = engine().fonts.get(style.font);
+    if (text.letters.empty()) return {0, font.ascent(style.size)};
+    const TextLayout::Letter& last = text.letters.back();
+    return {last.pen.x + font.advance(last.character, style.size), last.pen.y};
+}
+
+TextField::Shown TextField::arrange() const {
+    std::string before = UTF8::sub(content, 1, cursor), middle = composed,
+                after = UTF8::sub(content, cursor + 1);
+    if (hidden)
+        for (std::string* text : {&before, &middle, &after}) {
+            std::string dots;
+            for (int i = UTF8::len(*text); i > 0; --i) dots += "•";
+            *text = dots;
+        }
+    Shown shown{style, {}, 0, 0, {padding, size().height - padding / 2}, {}};
+    if (multiline) shown.style.wrapWidth = size().width - 2 * padding;
+    Fonts& fonts = engine().fonts;
+    const TextLayout start = layoutText(fonts, before, shown.style),
+                     reached = layoutText(fonts, before + middle, shown.style);
+    shown.layout = layoutText(fonts, before + middle + after, shown.style);
+    shown.composed = start.letters.size();
+    shown.end = reached.letters.size();
+    if (!multiline) {
+        shown.corner.y = (size().height + shown.layout.size.height) / 2;
+        // The cursor stays in view.
+        shown.corner.x -= std::max(0.f, reached.size.width - (size().width - 2 * padding));
+    }
+    const Vec2 pen = penAfter(reached);
+    shown.cursor = {shown.corner.x + pen.x, shown.corner.y - pen.y - style.size * 0.15f, 2, style.size};
+    return shown;
+}
+
+Rect TextField::place() const {
+    const Shown shown = arrange();
+    Rect start = shown.cursor;  // it doesn't wander while a word is put together
+    if (shown.composed < shown.end) start.x = shown.corner.x + shown.layout.letters[shown.composed].pen.x;
+    return worldTransform().bounds(start);
+}
+
 void TextField::build(Mesh& mesh) {
     if (background) drawPicture(mesh, *background, bounds(), background->insets);
     const bool editing = isEditing();
-    std::string before = UTF8::sub(content, 1, cursor) + composed, after = UTF8::sub(content, cursor + 1);
-    if (hidden) {
-        const auto veil = [](std::string& text) {
-            std::string dots;
-            for (int i = UTF8::len(text); i > 0; --i) dots += "•";
-            text = dots;
-        };
-        veil(before);
-        veil(after);
-    }
-    TextStyle shown = style;
-    if (multiline) shown.wrapWidth = size().width - 2 * padding;
-    Fonts& fonts = engine().fonts;
-    const TextLayout start = layoutText(fonts, before, shown), all = layoutText(fonts, before + after, shown);
-    Vec2 corner{padding, size().height - padding / 2};
-    if (!multiline) {
-        corner.y = (size().height + all.size.height) / 2;
-        corner.x -=
-            std::max(0.f, start.size.width - (size().width - 2 * padding));  // the cursor stays in view
-    }
+    const Shown shown = arrange();
     if (content.empty() && composed.empty() && !editing)
-        drawText(mesh, layoutText(fonts, placeholder, shown), shown, placeholderColor, black,
-                 {padding, corner.y});
-    drawText(mesh, all, shown, fill, black, corner);
-    if (!editing || std::fmod(blink, 1) >= 0.5) return;
-    Vec2 pen{0, fonts.get(style.font).ascent(style.size)};
-    if (!start.letters.empty()) {
-        const TextLayout::Letter& last = start.letters.back();
-        pen = {last.pen.x + fonts.get(style.font).advance(last.character, style.size), last.pen.y};
-    }
+        drawText(mesh, layoutText(engine().fonts, placeholder, shown.style), shown.style, placeholderColor,
+                 black, {padding, shown.corner.y});
+    drawText(mesh, shown.layout, shown.style, fill, black, shown.corner);
     const RegionRef dot = engine().pictures.atlas.whiteDot();
-    mesh.add(dot->texture, {corner.x + pen.x, corner.y - pen.y - style.size * 0.15f, 2, style.size}, dot->u0,
-             dot->v0, dot->u1, dot->v1, fill);
+    const auto draw = [&](const Rect& stroke) {
+        mesh.add(dot->texture, stroke, dot->u0, dot->v0, dot->u1, dot->v1, fill);
+    };
+    Font& font = engine().fonts.get(style.font);
+    for (size_t i = shown.composed; i < shown.end; ++i) {
+        const auto& [character, pen, line] = shown.layout.letters[i];
+        draw({shown.corner.x + pen.x, shown.corner.y - pen.y - style.size * 0.2f,
+              font.advance(character, style.size), 2});
+    }
+    if (editing && std::fmod(blink, 1) < 0.5) draw(shown.cursor);
 }

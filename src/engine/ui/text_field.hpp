@@ -37,7 +37,7 @@ public:
     void pressed(Key key) override;
     void editingEnds() override;
     bool endsAt(Vec2 point) const override;
-    Rect place() const override { return worldTransform().bounds(bounds()); }
+    Rect place() const override;
 
 protected:
     TextField(const TextField&) = default;
@@ -48,6 +48,17 @@ protected:
     void onExit() override { closeKeyboard(); }
 
 private:
+    // The text as it is shown: what an input method is putting together stands at the cursor.
+    struct Shown {
+        TextStyle style;
+        TextLayout layout;
+        size_t composed, end;  // which letters are still being put together
+        Vec2 corner;
+        Rect cursor;
+    };
+    Shown arrange() const;
+    Vec2 penAfter(const TextLayout& text) const;
+
     void tell(Event event);
     void change(const std::string& text, int cursor);
 

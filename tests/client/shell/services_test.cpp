@@ -110,9 +110,9 @@ TEST_F(AvatarTest, ATapOpensTheCardsOfOthers) {
     for (const char* id : {"me", "a"}) {
         session.avatars.setAvatar(*first, id, 0, GameConst::PLAYER_FEMALE, true);
         test.engine.input.touch(Touch::began, {300, 300});
-        EXPECT_FLOAT_EQ(first->scaleX(), 0.5f * rowPress);
+        EXPECT_FLOAT_EQ(first->transform().a, 0.5f * rowPress);
         test.engine.input.touch(Touch::ended, {300, 300});
-        EXPECT_EQ(first->scaleX(), 0.5f);
+        EXPECT_EQ(first->transform().a, 0.5f);
     }
     ASSERT_EQ(test.http().waiting.size(), 1u);
     EXPECT_EQ(test.http().waiting[0].command(), Cmd::FRIEND_FIND_MORE);
