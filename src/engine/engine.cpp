@@ -56,6 +56,13 @@ bool Engine::draw() {
 
 void Engine::redraw() { stage.markChanged(); }
 
+void Engine::restoreGraphics() {
+    renderer->restore();
+    pictures.restore();
+    fonts.forgetLetters();
+    director.rebuild();
+}
+
 void Engine::dropUnused() {
     fonts.forgetLetters();
     pictures.dropUnused();

@@ -41,6 +41,8 @@ public:
     bool draw();
     // After the window lost its picture.
     void redraw();
+    // After the graphics card lost everything, as phones do in the background.
+    void restoreGraphics();
     void resize(int deviceWidth, int deviceHeight);
     // Frees the pictures and letters that no living node shows, after a change of scenes.
     void dropUnused();

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/armature/armature.hpp"
+#include "engine/ui/bar.hpp"
 #include "engine/ui/button.hpp"
 #include "engine/ui/label.hpp"
 #include "support/test_engine.hpp"
@@ -67,19 +68,50 @@ BENCHMARK_F(Frame, sprites1000Moving)(benchmark::State& state) {
     measure(state);
 }
 
-// Twelve fighters and their effects.
+// Six fighters and their pets, all of whom attack and are hit at once; the budget is 1 ms and 40 calls.
 BENCHMARK_F(Frame, fight)(benchmark::State& state) {
-    Armatures& armatures = test->engine.armatures;
-    armatures.add("animation/battle/player/front_nan_lqfr");
-    armatures.add("animation/ui/levelUp/levelUp");
-    for (int i = 0; i < 12; ++i)
-        for (const char* name : {"front_nan_lqfr", "levelUp"}) {
-            Armature& figure = test->scene().add(make<Armature>(name));
-            figure.setPosition(float(i) * 50, 400);
-            const std::string first = armatures.find(name)->movements.front().name;
-            figure.onComplete([&figure, first](const std::string&) { figure.play(first); });
-            figure.play(first);
-        }
+    const auto play = [&](Node& parent, const std::string& folder, const std::string& name,
+                          const std::string& movement, int z) -> Armature& {
+        test->engine.armatures.add("animation/" + folder + "/" + name);
+        Armature& figure = parent.add(make<Armature>(name), z);
+        figure.onComplete([&figure](const std::string& last) { figure.play(last); });
+        figure.play(movement);
+        return figure;
+    };
+    test->scene().add(make<Image>("scene/pveMap_1.jpg")).setPosition(320, 480);
+    const struct {
+        const char *folder, *name, *effect;
+    } fighters[] = {
+        {"battle/player", "back_nan_lqfr", "ltwj"},
+        {"battle/player", "back_nv_hcfy", "mshc"},
+        {"battle/player", "back_nan_mncq", "BloodReturn"},
+        {"battle/monster/back/fenghuang_back", "fenghuang_back", "siwangtexiao"},
+        {"battle/monster/back/jiuweihu_back", "jiuweihu_back", "CommonHit"},
+        {"battle/monster/back/huoqilin_back", "huoqilin_back", "CommonHit"},
+        {"battle/player", "front_nv_lqfr", "yls"},
+        {"battle/player", "front_nan_hcfy", "BloodReturn"},
+        {"battle/player", "front_nv_mncq", "CommonHit"},
+        {"battle/monster/front/xiezi_front", "xiezi_front", "siwangtexiao"},
+        {"battle/monster/front/baozi_front", "baozi_front", "CommonHit"},
+        {"battle/monster/front/niutou_front", "niutou_front", "CommonHit"},
+    };
+    for (int i = 0; const auto& [folder, name, effect] : fighters) {
+        Armature& figure = play(test->scene(), folder, name, "attack", 0);
+        figure.setPosition(float(i % 3) * 180 + 140, float(i / 3) * 200 + 200);
+        figure.add(make<Image>("ui/ui_res/yinying"), -1);
+        figure.add(make<Label>("云中鹤", 24), 1).setOutline(black, 1);
+        for (const char* bar : {"ui/ui_res/pve_guaiwu_xuetiaodi_img", "ui/ui_res/pve_guaiwu_xuetiao_img",
+                                "ui/ui_res/pve_guaiwu_nuqi_img"})
+            figure.add(make<Bar>(bar), 1).setPosition(0, -20);
+        for (const char* buff : {"pet/skill/cszj", "pet/skill/fzjs"})
+            figure.add(make<Image>(buff), 1).setScale(0.2f);
+        play(figure, std::string("skill/") + effect, effect, "Animation1", 100);
+        Label& number = figure.add(make<Label>("-1234"), 150);
+        number.setFont("fonts/hurtFnt.fnt");
+        number.run(forever(
+            sequence(scaleTo(0.1f, 1.2f), scaleTo(0.1f, 1), moveBy(0.5f, {0, 50}), moveBy(0, {0, -50}))));
+        ++i;
+    }
     measure(state);
 }
 

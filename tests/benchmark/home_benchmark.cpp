@@ -1,16 +1,14 @@
 #include <benchmark/benchmark.h>
+#include <sys/resource.h>
 
+#include "engine/platform/window.hpp"
 #include "home/home_scene.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 
-// A frame of the home with everything in it that moves: everything but the graphics driver. The budget is
-// 0.5 ms and 40 calls.
-static void homeFrame(benchmark::State& state) {
-    TestGame game;
-    game.renderer().shown = true;
-    TestServer server(game.clock);
-    server.signIn(game.session, "77", "云中客", GameConst::PLAYER_MALE, [](Player& player, World& world) {
+// The home of somebody who practises, with everything in it that moves.
+static std::shared_ptr<Scene> busyHome(Session& session, TestServer& server) {
+    server.signIn(session, "77", "云中客", GameConst::PLAYER_MALE, [](Player& player, World& world) {
         PlayerData& data = player.data;
         data.level = 30;
         data.box = data.ch = 1;
@@ -21,7 +19,15 @@ static void homeFrame(benchmark::State& state) {
         data.exeType = 2;
         data.exeSuckId = 1;
     });
-    game.engine.director.replaceScene(make<HomeScene>(game.session));
+    return make<HomeScene>(session);
+}
+
+// A frame of it: everything but the graphics driver. The budget is 0.5 ms and 40 calls.
+static void homeFrame(benchmark::State& state) {
+    TestGame game;
+    game.renderer().shown = true;
+    TestServer server(game.clock);
+    game.engine.director.replaceScene(busyHome(game.session, server));
     game.seconds(11);
     for (auto _ : state) {
         game.clock.advance(Loop::frameTime);
@@ -32,3 +38,34 @@ static void homeFrame(benchmark::State& state) {
     state.counters["quads"] = double(game.picture().quads.size());
 }
 BENCHMARK(homeFrame)->Iterations(2000)->Unit(benchmark::kMicrosecond);
+
+// How many processor cores the home takes in a real window. Without a graphics card the budget is 0.4:
+//     LIBGL_ALWAYS_SOFTWARE=1 xvfb-run -s "-screen 0 1280x1200x24" benchmarks --benchmark_filter=homeCores
+static void homeCores(benchmark::State& state) {
+    const TemporaryFolder own;
+    Window window("Mistpeak", 640, 1138);
+    Engine::Devices devices = window.devices();
+    devices.sound = [](const Files&) { return std::make_unique<SilentSound>(); };
+    devices.http = [](Loop& loop) { return std::make_unique<ScriptedHttp>(loop); };
+    Engine engine(PROJECT_FOLDER, own.path, window.screen(), devices);
+    const SystemClock clock;
+    const Settings settings{.server = "http://server"};
+    const Screens screens;
+    Session session({settings, screens, clock});
+    TestServer server(clock);
+    engine.director.replaceScene(busyHome(session, server));
+    const auto worked = [] {
+        rusage usage{};
+        getrusage(RUSAGE_SELF, &usage);
+        const auto seconds = [](timeval time) { return double(time.tv_sec) + double(time.tv_usec) / 1e6; };
+        return seconds(usage.ru_utime) + seconds(usage.ru_stime);
+    };
+    for (int i = 0; i < 120; ++i) engine.frame();
+    const double before = worked();
+    constexpr double length = 10;
+    engine.loop.delayCall(
+        length, [&] { engine.director.end(); }, engine);
+    for (auto _ : state) window.run(engine);
+    state.counters["cores"] = (worked() - before) / length;
+}
+BENCHMARK(homeCores)->Iterations(1)->Unit(benchmark::kMillisecond);

@@ -22,8 +22,11 @@ public:
     Atlas& operator=(const Atlas&) = delete;
 
     RegionRef add(int width, int height, const std::uint8_t* pixels);
+    // Writes the picture of a region once more.
+    void write(const Region& region, int width, int height, const std::uint8_t* pixels);
     // A white dot for plain colours.
     RegionRef whiteDot();
+    void restoreDot();
     // Forgets pages on which nothing is left.
     void dropEmptyPages();
     // What the textures take on the graphics card.
@@ -40,5 +43,5 @@ private:
     std::shared_ptr<size_t> aloneBytes = std::make_shared<size_t>(0);
     // Regions may outlive the atlas at the end of the program; then their textures are gone already.
     std::shared_ptr<char> life = std::make_shared<char>();
-    RegionRef dot;
+    RegionRef dotSquare, dot;  // the dot is the middle of the square
 };

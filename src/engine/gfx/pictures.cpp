@@ -38,13 +38,25 @@ PictureRef Pictures::get(const std::string& path) {
     return picture;
 }
 
+std::optional<std::string> Pictures::read(const std::string& path) const {
+    const auto file = find(path);
+    return file ? readWhole(*file) : std::nullopt;
+}
+
+static void premultiply(const Pixels& picture) {
+    if (!picture.hasAlpha) return;
+    std::uint8_t* const first = picture.pixels.get();
+    for (std::uint8_t *pixel = first, *end = first + size_t(picture.width) * size_t(picture.height) * 4;
+         pixel < end; pixel += 4)
+        for (int i = 0; i < 3; ++i) pixel[i] = std::uint8_t((pixel[i] * pixel[3] + 127) / 255);
+}
+
 PictureRef Pictures::load(const std::string& path) {
     const auto missing = [&](std::string_view why) {
         Log::warnOnce("picture {}: {}", path, why);
         return std::make_shared<Picture>(Picture{path, missingSize, nullptr, {}, true});
     };
-    const auto file = find(path);
-    const auto content = file ? readWhole(*file) : std::nullopt;
+    const auto content = read(path);
     if (!content) return missing("no such file");
     std::string why;
     const auto pixels = renderer.shows() ? decodePicture(*content, &why) : measurePicture(*content, &why);
@@ -57,13 +69,20 @@ PictureRef Pictures::load(const std::string& path) {
     if (const auto borders = insets.find(name); borders != insets.end()) picture->insets = borders->second;
     if (!renderer.shows()) return picture;
 
-    std::uint8_t* const first = pixels->pixels.get();
-    if (pixels->hasAlpha)
-        for (std::uint8_t *pixel = first, *end = first + size_t(width) * size_t(height) * 4; pixel < end;
-             pixel += 4)
-            for (int i = 0; i < 3; ++i) pixel[i] = std::uint8_t((pixel[i] * pixel[3] + 127) / 255);
-    picture->region = atlas.add(width, height, first);
+    premultiply(*pixels);
+    picture->region = atlas.add(width, height, pixels->pixels.get());
     return picture;
+}
+
+void Pictures::restore() {
+    atlas.restoreDot();
+    for (const auto& [path, picture] : pictures) {
+        const auto content = picture->region ? read(path) : std::nullopt;
+        const auto pixels = content ? decodePicture(*content) : std::nullopt;
+        if (!pixels || Size{float(pixels->width), float(pixels->height)} != picture->size) continue;
+        premultiply(*pixels);
+        atlas.write(*picture->region, pixels->width, pixels->height, pixels->pixels.get());
+    }
 }
 
 PictureRef Pictures::part(const PictureRef& whole, const Rect& part) const {

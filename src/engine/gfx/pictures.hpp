@@ -36,6 +36,8 @@ public:
     void dropUnused();
     // After an update: files may have changed. Living nodes keep what they show.
     void forget();
+    // Writes all textures once more, after the graphics card has forgotten them.
+    void restore();
 
     size_t count() const { return pictures.size(); }
     Atlas atlas;
@@ -43,6 +45,7 @@ public:
 private:
     std::optional<std::filesystem::path> find(const std::string& path) const;
     PictureRef load(const std::string& path);
+    std::optional<std::string> read(const std::string& path) const;
     void readInsets();
 
     const Files& files;

@@ -59,6 +59,8 @@ public:
     virtual void writeTexture(Texture texture, int x, int y, int width, int height,
                               const std::uint8_t* pixels) = 0;
     virtual void deleteTexture(Texture texture) = 0;
+    // After the graphics card has forgotten everything: textures are there again, but empty.
+    virtual void restore() {}
     // Draws the design area `size`. Not called for a frame that equals the last one.
     virtual void draw(const DrawList& list, Size size) = 0;
 };

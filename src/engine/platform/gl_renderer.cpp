@@ -83,8 +83,11 @@ GlRenderer::Program GlRenderer::link(const char* fragmentShader) const {
     return program;
 }
 
-GlRenderer::GlRenderer(const Screen& screen)
-    : screen(screen), plain(link(plainShader)), effects(link(effectShader)) {
+GlRenderer::GlRenderer(const Screen& screen) : screen(screen) { setUp(); }
+
+void GlRenderer::setUp() {
+    plain = link(plainShader);
+    effects = link(effectShader);
     std::vector<std::uint16_t> corners;
     corners.reserve(quadsPerCall * 6);
     for (std::uint32_t quad = 0; quad < quadsPerCall; ++quad)
@@ -95,27 +98,41 @@ GlRenderer::GlRenderer(const Screen& screen)
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(corners.size() * sizeof corners[0]), corners.data(),
                  GL_STATIC_DRAW);
     glGenBuffers(1, &vertices);
-    glEnable(GL_BLEND);
+    // The whole picture, in a program whose scale is 2.
+    constexpr Quad whole{{{0, 0, 0, 0, 255, 255, 255, 255},
+                          {1, 0, 1, 0, 255, 255, 255, 255},
+                          {0, 1, 0, 1, 255, 255, 255, 255},
+                          {1, 1, 1, 1, 255, 255, 255, 255}}};
+    glGenBuffers(1, &targetCorners);
+    glBindBuffer(GL_ARRAY_BUFFER, targetCorners);
+    glBufferData(GL_ARRAY_BUFFER, sizeof whole, &whole, GL_STATIC_DRAW);
+    for (GLuint i = 0; i < 3; ++i) glEnableVertexAttribArray(i);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
 }
 
 GlRenderer::~GlRenderer() {
-    glDeleteBuffers(1, &vertices);
-    glDeleteBuffers(1, &indices);
+    glDeleteFramebuffers(1, &target);
+    glDeleteTextures(1, &targetTexture);
+    for (const unsigned buffer : {vertices, indices, targetCorners}) glDeleteBuffers(1, &buffer);
     glDeleteProgram(plain.id);
     glDeleteProgram(effects.id);
 }
 
-Texture GlRenderer::createTexture(int width, int height) {
-    GLuint texture = 0;
-    glGenTextures(1, &texture);
+static void makeTexture(GLuint texture, int width, int height) {
     glBindTexture(GL_TEXTURE_2D, texture);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+Texture GlRenderer::createTexture(int width, int height) {
+    GLuint texture = 0;
+    glGenTextures(1, &texture);
+    makeTexture(texture, width, height);
+    textures[texture] = {width, height};
     return texture;
 }
 
@@ -123,29 +140,110 @@ void GlRenderer::writeTexture(Texture texture, int x, int y, int width, int heig
                               const std::uint8_t* pixels) {
     glBindTexture(GL_TEXTURE_2D, texture);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    const auto [wide, high] = textures[texture];
+    changes.textureWritten(texture, float(x) / float(wide), float(y) / float(high),
+                           float(x + width) / float(wide), float(y + height) / float(high));
 }
 
-void GlRenderer::deleteTexture(Texture texture) { glDeleteTextures(1, &texture); }
+void GlRenderer::deleteTexture(Texture texture) {
+    glDeleteTextures(1, &texture);
+    textures.erase(texture);
+}
+
+void GlRenderer::restore() {
+    setUp();
+    for (const auto& [texture, extent] : textures) makeTexture(texture, extent.width, extent.height);
+    targetSize = {};
+    target = targetTexture = 0;
+}
+
+static GLint pixel(float value) { return GLint(std::lround(value)); }
+
+GlRenderer::Box GlRenderer::Box::intersection(const Box& other) const {
+    return {std::max(left, other.left), std::max(foot, other.foot), std::min(right, other.right),
+            std::min(top, other.top)};
+}
+
+GlRenderer::Box GlRenderer::touched(const Rect& rect) const {
+    const Rect seen = screen.toDevice(rect);
+    const float height = screen.deviceSize().height;
+    return {int(std::floor(seen.x)), int(std::floor(height - seen.top())), int(std::ceil(seen.right())),
+            int(std::ceil(height - seen.y))};
+}
+
+GlRenderer::Box GlRenderer::rounded(const Rect& rect) const {
+    const Rect seen = screen.toDevice(rect);
+    const float height = screen.deviceSize().height;
+    const int left = pixel(seen.x), foot = pixel(height - seen.top());
+    return {left, foot, left + pixel(seen.width), foot + pixel(seen.height)};
+}
+
+// As large as the window.
+bool GlRenderer::makeTarget() {
+    const Size device = screen.deviceSize();
+    if (device == targetSize) return false;
+    targetSize = device;
+    changes.forget();
+    if (!target) {
+        glGenFramebuffers(1, &target);
+        glGenTextures(1, &targetTexture);
+    }
+    makeTexture(targetTexture, pixel(device.width), pixel(device.height));
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, targetTexture, 0);
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) return true;
+    Log::warnOnce("graphics: every frame is drawn whole");
+    glDeleteFramebuffers(1, &target);
+    target = 0;
+    return true;
+}
+
+// The vertices of the bound buffer, from this quad on.
+static void useVertices(std::uint32_t firstQuad) {
+    const auto at = [first = firstQuad * sizeof(Quad)](size_t offset) {
+        return reinterpret_cast<const void*>(first + offset);
+    };
+    glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, x)));
+    glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, u)));
+    glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, r)));
+}
 
 void GlRenderer::draw(const DrawList& list, Size size) {
-    const Rect area = screen.toDevice({0, 0, size.width, size.height});
-    const Size device = screen.deviceSize();
-    const auto pixel = [](float value) { return GLint(std::lround(value)); };
-    glDisable(GL_SCISSOR_TEST);
-    glViewport(0, 0, pixel(device.width), pixel(device.height));
-    glClearColor(0, 0, 0, 1);
+    const bool empty = makeTarget() || !target;
+    if (empty) changes.forget();
+    const std::vector<Rect>& parts = changes.find(list, size);
+    if (!parts.empty()) {
+        glBindFramebuffer(GL_FRAMEBUFFER, target);
+        glClearColor(0, 0, 0, 1);
+        if (empty) glClear(GL_COLOR_BUFFER_BIT);  // also beside the design area
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+        glBindBuffer(GL_ARRAY_BUFFER, vertices);
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.quads.size() * sizeof(Quad)), list.quads.data(),
+                     GL_STREAM_DRAW);
+        const Box area = rounded({0, 0, size.width, size.height});
+        glViewport(area.left, area.foot, area.right - area.left, area.top - area.foot);
+        glEnable(GL_BLEND);
+        glEnable(GL_SCISSOR_TEST);
+        for (const Rect& part : parts) drawPart(list, size, touched(part));
+        glDisable(GL_SCISSOR_TEST);
+    }
+    if (target) showTarget();
+}
+
+void GlRenderer::drawPart(const DrawList& list, Size size, const Box& part) const {
+    const auto cut = [](const Box& box) {
+        glScissor(box.left, box.foot, box.right - box.left, box.top - box.foot);
+    };
+    cut(part);
     glClear(GL_COLOR_BUFFER_BIT);
-    glViewport(pixel(area.x), pixel(device.height - area.top()), pixel(area.width), pixel(area.height));
-
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
-    glBindBuffer(GL_ARRAY_BUFFER, vertices);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.quads.size() * sizeof(Quad)), list.quads.data(),
-                 GL_STREAM_DRAW);
-    for (GLuint i = 0; i < 3; ++i) glEnableVertexAttribArray(i);
-
     const Program* used = nullptr;
-    const Rect whole{0, 0, size.width, size.height};
+    std::uint32_t base = 0;
+    useVertices(base);
     for (const DrawList::Batch& batch : list.batches) {
+        const Box seen = batch.clip ? rounded(*batch.clip).intersection(part) : part;
+        if (seen.empty()) continue;
         const Program& program = batch.effect.none() ? plain : effects;
         if (&program != used) {
             used = &program;
@@ -155,20 +253,28 @@ void GlRenderer::draw(const DrawList& list, Size size) {
         if (!batch.effect.none())
             glUniform3f(program.effect, batch.effect.hue * float(M_PI) / 180, batch.effect.saturation,
                         batch.effect.lightness);
-        const Rect seen = screen.toDevice(batch.clip ? batch.clip->intersection(whole) : whole);
-        glEnable(GL_SCISSOR_TEST);
-        glScissor(pixel(seen.x), pixel(device.height - seen.top()), pixel(seen.width), pixel(seen.height));
+        cut(seen);
         glBindTexture(GL_TEXTURE_2D, batch.texture);
         for (std::uint32_t done = 0; done < batch.count; done += quadsPerCall) {
-            const size_t first = size_t(batch.first + done) * sizeof(Quad);
-            const auto at = [first](size_t offset) { return reinterpret_cast<const void*>(first + offset); };
-            glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, x)));
-            glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, u)));
-            glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, r)));
-            glDrawElements(GL_TRIANGLES, GLsizei(std::min(batch.count - done, quadsPerCall) * 6),
-                           GL_UNSIGNED_SHORT, nullptr);
+            const std::uint32_t first = batch.first + done,
+                                count = std::min(batch.count - done, quadsPerCall);
+            if (first + count > base + quadsPerCall) useVertices(base = first);
+            glDrawElements(GL_TRIANGLES, GLsizei(count * 6), GL_UNSIGNED_SHORT,
+                           reinterpret_cast<const void*>(size_t(first - base) * 6 * sizeof(std::uint16_t)));
         }
     }
+}
+
+void GlRenderer::showTarget() const {
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(0, 0, pixel(targetSize.width), pixel(targetSize.height));
+    glDisable(GL_BLEND);
+    glUseProgram(plain.id);
+    glUniform2f(plain.scale, 2, 2);
+    glBindTexture(GL_TEXTURE_2D, targetTexture);
+    glBindBuffer(GL_ARRAY_BUFFER, targetCorners);
+    useVertices(0);
+    glDrawElements(GL_TRIANGLES, 6, GL_UNSIGNED_SHORT, nullptr);
 }
 
 std::vector<std::uint8_t> GlRenderer::readPixels() const {

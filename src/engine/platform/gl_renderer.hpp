@@ -2,11 +2,14 @@
 
 #include <unordered_map>
 
-#include "engine/gfx/renderer.hpp"
+#include "engine/gfx/changes.hpp"
 #include "engine/screen.hpp"
 
 // Draws with OpenGL ES 2 into the current context. Most quads need one small program; those with a colour
 // effect have another, as it costs twice the time.
+//
+// The picture is kept in a texture. Only the parts that differ from the frame before are drawn again, which
+// spares the battery, and the processor where there is no graphics card.
 class GlRenderer : public Renderer {
 public:
     explicit GlRenderer(const Screen& screen);
@@ -17,7 +20,10 @@ public:
     void writeTexture(Texture texture, int x, int y, int width, int height,
                       const std::uint8_t* pixels) override;
     void deleteTexture(Texture texture) override;
+    void restore() override;
     void draw(const DrawList& list, Size size) override;
+    // The next frame is drawn whole.
+    void forgetPicture() { changes.forget(); }
 
     // The device's pixels, rows of red, green, blue, alpha from the top.
     std::vector<std::uint8_t> readPixels() const;
@@ -27,9 +33,32 @@ private:
         unsigned id = 0;
         int scale = -1, effect = -1;
     };
+    struct Extent {
+        int width, height;
+    };
+    // Whole pixels of the device from the lower left.
+    struct Box {
+        int left, foot, right, top;
+        bool empty() const { return left >= right || foot >= top; }
+        Box intersection(const Box& other) const;
+    };
+
+    void setUp();
     Program link(const char* fragmentShader) const;
+    // Tells whether it is new and empty.
+    bool makeTarget();
+    // The pixels that a rectangle touches, or those nearest to it.
+    Box touched(const Rect& rect) const;
+    Box rounded(const Rect& rect) const;
+    void drawPart(const DrawList& list, Size size, const Box& part) const;
+    void showTarget() const;
 
     const Screen& screen;
     Program plain, effects;
-    unsigned vertices = 0, indices = 0;
+    unsigned vertices = 0, indices = 0, targetCorners = 0;
+    std::unordered_map<Texture, Extent> textures;
+    Changes changes;
+    // What is on the screen; without it every frame is drawn whole.
+    unsigned target = 0, targetTexture = 0;
+    Size targetSize;
 };

@@ -15,10 +15,13 @@ struct Window::Handles {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     bool touching = false;
+    const TextInput* typing = nullptr;
+    SDL_Rect typingPlace{};
 };
 
 Window::Window(const std::string& title, int width, int height) : handles(std::make_unique<Handles>()) {
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "1");
     if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(std::string("no screen: ") + SDL_GetError());
@@ -102,13 +105,7 @@ Engine::Devices Window::devices() const {
 }
 
 void Window::run(Engine& engine) {
-    engine.input.onKeyboard = [&](bool open) {
-        if (!open) return SDL_StopTextInput();
-        const Rect field = engine.screen.toDevice(engine.input.editing()->place());
-        const SDL_Rect place{int(field.x), int(field.y), int(field.width), int(field.height)};
-        SDL_SetTextInputRect(&place);  // an input method shows its choices there
-        SDL_StartTextInput();
-    };
+    engine.input.onKeyboard = [&](bool open) { open ? SDL_StartTextInput() : SDL_StopTextInput(); };
     const auto now = [] {
         return double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency());
     };
@@ -116,14 +113,39 @@ void Window::run(Engine& engine) {
     while (!engine.director.hasEnded()) {
         engine.loop.deliver();
         handleEvents(engine);
+        followTyping(engine);
         const double start = now();
-        if (engine.advance(start - last)) SDL_GL_SwapWindow(handles->window);
+        if (isHidden())
+            engine.loop.advance(start - last);
+        else if (engine.advance(start - last))
+            SDL_GL_SwapWindow(handles->window);
         last = start;
         // Where no screen makes the program wait, because it is fast or nothing has changed, it sleeps.
         const double left = Loop::frameTime - 0.001 - (now() - start);
         if (left > 0) SDL_Delay(Uint32(left * 1000));
     }
     engine.input.onKeyboard = nullptr;
+}
+
+bool Window::isHidden() const {
+    return (SDL_GetWindowFlags(handles->window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)) != 0;
+}
+
+// Tells an input method where the text stands: it shows its choices there.
+void Window::followTyping(Engine& engine) {
+    const TextInput* const field = engine.input.editing();
+    if (field != handles->typing && handles->typing) SDL_ClearComposition();  // it was another field's
+    handles->typing = field;
+    if (!field) return;
+    int width = 1, height = 1;
+    SDL_GetWindowSize(handles->window, &width, &height);
+    const Rect at = engine.screen.toDevice(field->place());
+    const Size device = engine.screen.deviceSize();
+    const float x = float(width) / device.width, y = float(height) / device.height;
+    const SDL_Rect place{int(at.x * x), int(at.y * y), int(at.width * x), int(at.height * y)};
+    if (SDL_RectEquals(&place, &handles->typingPlace)) return;
+    handles->typingPlace = place;
+    SDL_SetTextInputRect(&place);
 }
 
 void Window::handleEvents(Engine& engine) {
@@ -172,6 +194,11 @@ void Window::handleEvents(Engine& engine) {
             break;
         case SDL_TEXTINPUT: engine.input.type(event.text.text); break;
         case SDL_TEXTEDITING: engine.input.compose(event.edit.text); break;
+        case SDL_TEXTEDITING_EXT:
+            engine.input.compose(event.editExt.text);
+            SDL_free(event.editExt.text);
+            break;
+        case SDL_RENDER_DEVICE_RESET: engine.restoreGraphics(); break;
         case SDL_KEYDOWN: {
             constexpr std::pair<SDL_Keycode, TextInput::Key> keys[] = {
                 {SDLK_LEFT, TextInput::Key::left},           {SDLK_RIGHT, TextInput::Key::right},

@@ -24,6 +24,8 @@ public:
     void run(Engine& engine);
 
 private:
+    bool isHidden() const;
+    void followTyping(Engine& engine);
     void handleEvents(Engine& engine);
 
     struct Handles;

@@ -1,0 +1,60 @@
+// Which parts of the screen are drawn again.
+#include "engine/gfx/changes.hpp"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr Size screen{640, 960};
+
+struct Frame : DrawList {
+    Frame& add(Rect place, std::uint8_t shade = 255, std::optional<Rect> clip = {}, Texture texture = 1) {
+        const auto corner = [&](float x, float y) { return Vertex{x, y, 0.2f, 0.2f, shade, 0, 0, 255}; };
+        const Quad quad{{corner(place.x, place.y), corner(place.right(), place.y),
+                         corner(place.x, place.top()), corner(place.right(), place.top())}};
+        DrawList::add(texture, {}, clip, &quad, 1);
+        return *this;
+    }
+};
+
+class ChangesTest : public testing::Test {
+protected:
+    // Shows one frame after another and tells how many pixels of the last had to be drawn.
+    float drawn(const Frame& before, const Frame& after) {
+        changes.find(before, screen);
+        float pixels = 0;
+        for (const Rect& part : changes.find(after, screen)) pixels += part.width * part.height;
+        return pixels;
+    }
+
+    Changes changes;
+    const Rect ground{0, 0, 640, 960}, one{10, 10, 10, 10}, other{330, 330, 10, 10};
+    static constexpr float tile = 32 * 32;
+};
+
+TEST_F(ChangesTest, AreWhereQuadsCameLeftOrChanged) {
+    EXPECT_EQ(drawn({}, Frame().add(ground)), 640 * 960);
+    const Frame still = Frame().add(ground).add(one).add(other);
+    EXPECT_EQ(drawn(still, still), 0);
+    EXPECT_EQ(drawn(still, Frame().add(ground).add(one).add(other, 100)), tile);
+    EXPECT_EQ(drawn(still, Frame().add(ground).add(other)), tile);
+    EXPECT_EQ(drawn(still, Frame().add(ground).add(one).add({50, 50, 5, 5}).add({50, 50, 9, 9}).add(other)),
+              tile);
+    EXPECT_EQ(drawn(still, Frame().add(ground).add(other).add(one)), tile);  // only one of them counts
+    EXPECT_EQ(drawn(still, Frame().add(ground, 9).add(one).add(other)), 640 * 960);
+    EXPECT_EQ(drawn(still, Frame().add(ground).add(one).add(other, 255, {}, 2)), tile);
+    EXPECT_EQ(drawn(still, Frame().add(ground).add(one).add(other).add({-50, -50, 20, 20})), 0);
+    EXPECT_EQ(drawn(still, Frame().add(ground).add(one).add(other, 255, Rect{0, 0, 335, 960})), tile);
+}
+
+TEST_F(ChangesTest, AreAlsoWhereATextureWasWritten) {
+    const Frame still = Frame().add(ground).add(one, 255, {}, 2);
+    drawn(still, still);
+    changes.textureWritten(2, 0.5f, 0.5f, 0.9f, 0.9f);
+    EXPECT_TRUE(changes.find(still, screen).empty());
+    changes.textureWritten(2, 0, 0, 0.9f, 0.9f);
+    EXPECT_EQ(changes.find(still, screen).size(), 1u);
+    EXPECT_TRUE(changes.find(still, screen).empty());
+}
+
+}  // namespace
