@@ -49,9 +49,10 @@ static void homeCores(benchmark::State& state) {
     devices.http = [](Loop& loop) { return std::make_unique<ScriptedHttp>(loop); };
     Engine engine(PROJECT_FOLDER, own.path, window.screen(), devices);
     const SystemClock clock;
-    const Settings settings{.server = "http://server"};
+    Settings settings{.server = "http://server"};
     const Screens screens;
     Session session({settings, screens, clock});
+    engine.director.replaceScene(make<GameScene>(session));
     TestServer server(clock);
     engine.director.replaceScene(busyHome(session, server));
     const auto worked = [] {

@@ -38,7 +38,7 @@ private:
     Size area;
     std::vector<Drawn> last, now;
     std::vector<Written> written;
-    std::vector<Rect> rewritten;  // places of quads whose texture has changed
+    std::vector<Rect> rewritten;                       // places of quads whose texture has changed
     std::unordered_map<std::uint64_t, size_t> places;  // in `now`, by look
     int columns = 0, rows = 0;
     std::vector<char> tiles;
