@@ -10,6 +10,7 @@
 
 #include "core/record_json.hpp"
 #include "net/cmd.hpp"
+#include "server/deeds.hpp"
 #include "server/player.hpp"
 #include "server/refusal.hpp"
 #include "server/world.hpp"
@@ -38,6 +39,9 @@ public:
     void on(Cmd::Number code, const char* const (&fields)[count], Function handler) {
         add(code, std::to_array(fields), std::function(std::move(handler)));
     }
+
+    // What residents do without being asked.
+    Deeds deeds;
 
     const Handler* find(int code) const {
         const auto found = handlers.find(code);

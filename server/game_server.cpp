@@ -21,6 +21,7 @@ std::string GameServer::answer(std::string_view text) {
     const int code = readInt(envelope, "code");
     Json reply = {{"code", code}, {"eId", readInt(envelope, "eId")}, {"errorCode", 0}};
     try {
+        commands.deeds.passTime(world);
         run(code, envelope, reply);
     } catch (const Refusal& refusal) {
         world.rollback();

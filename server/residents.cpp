@@ -115,12 +115,14 @@ void settle(World& world, Player& resident) {
     resident.state.loginTime = now - world.random.between(0, 86400);
 }
 
+// No account has such an id, so nobody can sign in as a resident.
+std::string residentId(const ResidentRow& row) { return "npc" + std::to_string(row.id); }
+
 void seedWorld(World& world) {
     if (!world.search({.most = 1}).empty()) return;
     std::vector<Player*> residents;
     for (const ResidentRow* row : world.rules.resident.all()) {
-        // No account has such an id, so nobody can sign in as a resident.
-        Player& resident = world.create("npc" + std::to_string(row->id), row->name, row->sex);
+        Player& resident = world.create(residentId(*row), row->name, row->sex);
         resident.data.level = row->level;
         resident.data.sign = row->sign;
         grow(world, resident);

@@ -5,6 +5,9 @@
 // The residents: players without an account who keep the world alive, from the first steps to the last realm.
 // They are there to meet, fight, visit and befriend.
 
+// The id under which a resident plays.
+std::string residentId(const ResidentRow& row);
+
 // Fills a new world with them. Does nothing in a world that has them.
 void seedWorld(World& world);
 // What a new player finds: friends, requests, messages, invitations, a gift.

@@ -27,6 +27,7 @@ ServerTables::ServerTables(const Files& files, TableFaults& faults) {
     load("chest", chest);
     load("mission_event", missionEvent);
     load("resident", resident);
+    load("deed", deed);
 
     Table<RuleRow, &RuleRow::name> rule;
     load("rule", rule);

@@ -92,6 +92,23 @@ struct ResidentRow {
     }
 };
 
+// Something that residents do by themselves.
+struct DeedRow {
+    int id = 0;
+    std::string deed;
+    int chance = 0;  // in percent, for each of them
+    int hour = 0;    // of the day
+    std::string note;
+
+    static void fields(auto&& field) {
+        field("id", &DeedRow::id);
+        field("deed", &DeedRow::deed);
+        field("chance", &DeedRow::chance);
+        field("hour", &DeedRow::hour);
+        field("note", &DeedRow::note);
+    }
+};
+
 // Single numbers; "rule.tsv" says what each is for.
 struct Rules {
     double bossExpPerLevel = 0;
@@ -128,5 +145,6 @@ struct ServerTables {
     ChestTable chest;
     Table<MissionEventRow> missionEvent;
     Table<ResidentRow> resident;
+    Table<DeedRow> deed;
     Rules rules;
 };

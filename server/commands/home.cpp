@@ -62,6 +62,19 @@ Json like(Player& self, World& world, const std::string& otherId, std::int64_t i
     return {{"pick", 5}};
 }
 
+// A resident thanks a player who has praised his home of late.
+void likeBack(Player& resident, World& world) {
+    constexpr Seconds remembers = 3 * 86400;
+    std::vector<std::string> admirers;
+    for (const auto& [id, praise] : resident.likes.all()) {
+        const Player* admirer = world.look(praise.fd);
+        if (admirer && !admirer->isResident() && praise.time() > world.now() - remembers)
+            admirers.push_back(praise.fd);
+    }
+    refuseIf(admirers.empty(), ErrorCode::NO_PLAYER);
+    like(resident, world, admirers[world.random.between(0, int(admirers.size()) - 1)], 0);
+}
+
 Json getLikes(Player& self, World& world, std::int64_t time) {
     const Json newer = newerMessages(world, self.likes, time);
     Json likes = Json::array();
@@ -139,6 +152,7 @@ Json popBubble(Player& self, World& world, const std::string& otherId) {
 void homeCommands(Commands& commands) {
     commands.on(Cmd::PLAYER_OTHER, {"otherId", "site"}, visit);
     commands.on(Cmd::LIKE, {"otherId", "id"}, like);
+    commands.deeds.on("like", likeBack);
     commands.on(Cmd::GET_LIKE, {"time"}, getLikes);
     commands.on(Cmd::PICK_GLAMOUR, {"otherId"}, pickCharm);
     commands.on(Cmd::OPEN_BOX, {"otherId", "id"}, openBox);

@@ -257,6 +257,27 @@ TEST_F(ServerTest, EnergyComesBackFromPillsIngotsAndTime) {
     EXPECT_EQ(player->call(Cmd::BUY_EXE)["addExe"], 9);
 }
 
+TEST_F(ServerTest, ResidentsReturnLikesWhileThePlayerIsAway) {
+    const auto player = client("77", "云中客");
+    std::vector<std::string> friends;
+    server->change([&](World& world) {
+        for (const auto& [id, bond] : world.player("77b").friends.all())
+            friends.push_back(world.look(int(id))->data.playerId);
+    });
+    const auto likes = [&] { return player->call(Cmd::GET_LIKE, {{"time", 0}})["likes"].size(); };
+    advance(86400);
+    EXPECT_EQ(likes(), 0u);  // nobody has been liked
+    for (const std::string& id : friends) player->call(Cmd::LIKE, {{"otherId", id}});
+    const int charm = player->data().glamour;
+    for (int day = 0; day < 3; ++day) {
+        advance(86400 - 60);
+        likes();
+    }
+    EXPECT_GT(likes(), 0u);
+    EXPECT_LE(likes(), 3 * friends.size());  // each once a day
+    EXPECT_EQ(player->data().glamour, charm + int(likes()));
+}
+
 TEST_F(ServerTest, ANewDayResetsWhatIsDaily) {
     const auto player = client("77", "云中客");
     EXPECT_EQ(player->data().day, 1);
