@@ -312,6 +312,47 @@ void checkMissions(const Tables& tables, const ServerTables& server, Checker& ch
                  "task");
 }
 
+// What players pay with must come from somewhere.
+void checkSources(const Tables& tables, const ServerTables& server, Checker& check) {
+    std::set<int> gained{0};
+    for (int currency = 1; currency <= lastCurrency; currency++) gained.insert(currency);
+    const auto gives = [&](const auto& table, auto... fields) {
+        for (const auto* row : table.all())
+            for (const std::vector<int>& ids : {idsOf(row->*fields)...})
+                gained.insert(ids.begin(), ids.end());
+    };
+    gives(tables.drop, &DropRow::drop1, &DropRow::drop2);
+    gives(tables.goods, &GoodsRow::item_id);
+    gives(tables.tongGoods, &TongGoodsRow::item_id);
+    gives(tables.tongAward, &TongAwardRow::gift);
+    gives(tables.exchange, &ExchangeRow::item_id);
+    gives(tables.reward, &RewardRow::item1, &RewardRow::item2);
+    gives(tables.mission, &MissionRow::bonus_item1, &MissionRow::bonus_item2);
+    gives(tables.jjc, &JjcRow::item1, &JjcRow::item2);
+    gives(tables.coal, &CoalRow::item_id);
+    gives(tables.alchemy, &AlchemyRow::item_id, &AlchemyRow::ext_id);
+    gives(tables.peach, &PeachRow::item);
+    gives(server.chest, &ChestRow::item);
+    gives(server.newPlayer, &NewPlayerRow::item);
+
+    const auto takes = [&](const std::string& file, const auto& table, auto field) {
+        for (const auto* row : table.all())
+            for (const int id : idsOf(row->*field))
+                if (!gained.contains(id))
+                    check.report(file, table, *row, field, std::to_string(id), "nothing gives it");
+    };
+    takes("res/config/exchange.tsv", tables.exchange, &ExchangeRow::material);
+    takes("res/config/item_make.tsv", tables.itemMake, &ItemMakeRow::stone_id);
+    takes("res/config/item_make.tsv", tables.itemMake, &ItemMakeRow::material);
+    takes("res/config/improve_material.tsv", tables.improveMaterial, &ImproveMaterialRow::material);
+    takes("res/config/alchemy.tsv", tables.alchemy, &AlchemyRow::material);
+    takes("res/config/skill.tsv", tables.skill, &SkillRow::item);
+    takes("res/config/pulse.tsv", tables.pulse, &PulseRow::item);
+    takes("res/config/realm.tsv", tables.realm, &RealmRow::item);
+    takes("res/config/pet_star.tsv", tables.petStar, &PetStarRow::item);
+    takes("res/config/pet_star.tsv", tables.petStar, &PetStarRow::smrItem);
+}
+
 void checkServer(const Tables& tables, const ServerTables& server, Checker& check) {
     check.refers("server/config/new_player.tsv", server.newPlayer, &NewPlayerRow::item, tables.item, "item");
     check.refers("server/config/chest.tsv", server.chest, &ChestRow::item, tables.item, "item");
@@ -335,4 +376,5 @@ void checkTables(const Tables& tables, const ServerTables& server, const Files& 
     checkWorld(tables, check);
     checkMissions(tables, server, check);
     checkServer(tables, server, check);
+    checkSources(tables, server, check);
 }
