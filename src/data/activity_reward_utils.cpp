@@ -58,7 +58,7 @@ bool ActivityRewardUtils::checkCanGetById(const Model& model, int id) {
         return !model.clock.isToday(player.createTime) && isOpen(model, dress) &&
                !player.isGetGift(secondDayDress);
     case card: return player.week > 0 && !model.clock.isToday(player.wcard);
-    case sevenDays: return !model.clock.isToday(player.dayTime);
+    case sevenDays: return model.haveAward7();
     case firstPay: return player.payGold > 0 && !player.isGetGift(firstRecharge);
     case rating: return hasRatingGift(model);
     case exchange: return model.bag.getItemCount(token) >= enoughTokens;

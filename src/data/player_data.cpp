@@ -4,7 +4,9 @@
 
 std::optional<Seconds> Dress::remaining(Seconds now) const {
     if (dressStartTime == 0 && dressLessTime == 0) return std::nullopt;
-    return dressStartTime == 0 ? dressLessTime : dressLessTime - (now - dressStartTime);
+    constexpr Seconds forGood = 315360000;  // ten years
+    const Seconds left = dressStartTime == 0 ? dressLessTime : dressLessTime - (now - dressStartTime);
+    return left > forGood ? std::nullopt : std::optional(left);
 }
 
 bool PlayerData::isGetGift(int gift) const { return std::find(gbs.begin(), gbs.end(), gift) != gbs.end(); }

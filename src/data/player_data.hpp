@@ -12,7 +12,7 @@
 #include "data/pet_data.hpp"
 
 // A dress that a player owns. Rented ones have a length, which counts from the start once that is set; with
-// neither the dress is the player's for good.
+// neither, or with more than ten years left, the dress is the player's for good.
 struct Dress {
     int dressId = 0;
     Seconds dressStartTime = 0;

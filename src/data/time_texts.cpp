@@ -17,13 +17,11 @@ std::string getItemTime(Seconds time, Seconds now, const ConfigLanguage& texts) 
 
 std::string getDressTimeText(const std::optional<Dress>& dress, Seconds now, const Tables& tables) {
     if (!dress) return "0";
-    constexpr Seconds forEver = 315360000;
     const ItemRow* row = tables.item.getVarById(dress->dressId);
-    const Seconds remaining = dress->remaining(now).value_or(0);
-    if ((row && row->money == 0 && row->gold == 0) || remaining > forEver)
-        return tables.language.getText("Role_11");
-    if (remaining < 0) return "0";
-    const TimeUtils::TimeTable time = TimeUtils::getTimeTable(remaining, true);
+    const std::optional<Seconds> remaining = dress->remaining(now);
+    if (!remaining || (row && row->money == 0 && row->gold == 0)) return tables.language.getText("Role_11");
+    if (*remaining < 0) return "0";
+    const TimeUtils::TimeTable time = TimeUtils::getTimeTable(*remaining, true);
     if (time.day > 0) return tables.language.getText("Time_7", time.day);
     if (time.hour > 0) return tables.language.getText("Time_8", time.hour);
     if (time.min > 0) return tables.language.getText("Time_9", time.min);

@@ -33,7 +33,7 @@ TEST(ActivityRewards, TellWhatCanBeClaimed) {
         {"a level", 1, [&] { giveBack(levelGift); }},
         {"the dress of the second day", 2, [&] { player.createTime -= 86400, giveBack(401); }},
         {"the card", 3, [&] { player.week = 3, player.wcard -= 86400; }},
-        {"the seven days", 4, [&] { player.dayTime -= 86400; }},
+        {"the seven days", 4, [&] { player.day = 14, player.dayTime -= 86400; }},
         {"the first recharge", 5, [&] { player.payGold = 10, giveBack(15); }},
         {"rating the game", 6, [&] { model->scoreGift = 13, giveBack(112); }, false},
     };
@@ -48,6 +48,8 @@ TEST(ActivityRewards, TellWhatCanBeClaimed) {
         EXPECT_EQ(checkActivityCanGet(*model, false), lightsHome) << what;
     }
     take();
+    player.day = 15, player.dayTime -= 86400;
+    EXPECT_FALSE(checkCanGetById(*model, 4));  // nothing is left for later days
     model->scoreGift = 12;
     giveBack(112);
     EXPECT_FALSE(checkCanGetById(*model, 6));

@@ -176,7 +176,6 @@ TEST(Times, AreWrittenByTheirLargestUnit) {
 
     for (const auto& [left, text] :
          std::initializer_list<std::pair<Seconds, const char*>>{{-1, "0"},
-                                                                {0, ""},
                                                                 {59, "59秒"},
                                                                 {7200, "2小时"},
                                                                 {90000, "1天"},
@@ -186,6 +185,7 @@ TEST(Times, AreWrittenByTheirLargestUnit) {
         EXPECT_EQ(getDressTimeText(Dress{10002, 4000, left + 1000}, 5000, tables), text) << left;
     }
     EXPECT_EQ(getDressTimeText(Dress{10001, 10, 1}, 5000, tables), "永久");
+    EXPECT_EQ(getDressTimeText(Dress{10002, 0, 0}, 5000, tables), "永久");
     EXPECT_EQ(getDressTimeText(std::nullopt, 5000, tables), "0");
 
     EXPECT_EQ(sealRemainTimeText(1000, 0, 1001), "3小时59分");
