@@ -88,7 +88,7 @@ private:
 
     void onCheckCallback(const std::string& text) {
         session.loading.close();
-        if (text.empty()) return session.tips.show("登陆失败，请重试");
+        if (text.empty()) return session.tips.show("登录失败，请重试");
         const Json answer = parseJson(text);
         const Json& errorCode = member(answer, "errorCode");
         constexpr int valid = -1;
