@@ -23,6 +23,7 @@ public:
 
     // Large screens that the home hosts: the stage map, of the story (1) or of the bosses (2), the arena, and
     // another player's home, where `visitType` tells whose neighbours come next. One that is there stays.
+    // They end by the close…() here, also in their onBackKey().
     virtual void showPveScene(int /*type*/ = 1) { session.panels.tellClosedDoor(); }
     virtual void closePveScene() {}
     virtual void showPvpScene() { session.panels.tellClosedDoor(); }

@@ -404,6 +404,57 @@ TEST_F(InHome, APanelMayEndWhileItSlides) {
     expectNothingOpen();
 }
 
+// Whatever is asked for in whatever order, also in the middle of a motion: nothing empty stays, the home
+// knows whether it is covered, and the next panel opens.
+TEST_F(InHome, PanelsComeAndGoInEveryOrder) {
+    Node& map = home->add(make<Node>());
+    const auto open = [&] {
+        return size_t(panels.curType() != 0) + (panels.getPanel(FAM_TAG) != nullptr) +
+               (panels.getPanel(ALCHEMY_PANEL_TAG) != nullptr);
+    };
+    const std::pair<const char*, std::function<void()>> deeds[] = {
+        {"bag", [&] { panels.showMainPanel(BAG_PANEL_TAG); }},
+        {"pets", [&] { panels.showMainPanel(PET_PANEL_TAG); }},  // kept
+        {"estate", [&] { panels.popPanel(Doors::FamUI); }},
+        {"furnace", [&] { panels.popPanel(Doors::Alchemy); }},  // kept
+        {"back", [&] { panels.goBack(); }},
+        {"close", [&] { panels.closeMainPanel(); }},
+        {"itself",
+         [&] {
+             if (panels.mainPanel()) panels.mainPanel()->close();
+         }},
+        {"fight", [&] { fight(); }},
+        {"stay",
+         [&] {
+             panels.needCloseMainPanel = panels.curType() == 0;
+             fight();
+         }},
+        {"map", [&] { panels.setHost(map, map); }},
+        {"home", [&] { home->host(); }},
+    };
+    for (const auto& [first, doFirst] : deeds)
+        for (const auto& [second, doSecond] : deeds)
+            for (const auto& [third, doThird] : deeds)
+                for (const int frames : {0, 5}) {
+                    SCOPED_TRACE(testing::Message()
+                                 << first << ", " << second << ", " << third << " after " << frames);
+                    doFirst();
+                    game.frames(30);
+                    doSecond();
+                    game.frames(frames);
+                    doThird();
+                    game.frames(60);
+                    ASSERT_EQ(home->covered, open() > 0);
+                    ASSERT_EQ(home->back.children().size() + map.children().size(), open());
+                    panels.showMainPanel(SHOP_PANEL_TAG);
+                    game.frames(30);
+                    ASSERT_EQ(panels.curType(), SHOP_PANEL_TAG);
+                    panels.closeMainPanel();
+                    game.frames(30);
+                    ASSERT_FALSE(home->covered || open() > 0);
+                }
+}
+
 TEST_F(InHome, PanelsOpenOverWhateverShowsThem) {
     panels.showMainPanel(BAG_PANEL_TAG);
     game.seconds(0.5);
