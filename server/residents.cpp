@@ -12,16 +12,17 @@
 
 namespace {
 
-// Residents learn as they grow: a realm and a meridian every ten levels, three floors of the tower each
-// level.
+// Residents learn about as fast as the players of their level do, so that a fight with one is a fight.
 void grow(World& world, Player& resident) {
     PlayerData& data = resident.data;
     const int level = data.level;
+    const int learned = std::max(0, level - 12) / 10;
     data.exp = world.tables.playerLevel.getVarByIndex(level)->exp * world.random.between(5, 90) / 100;
-    data.realm = std::min(level / 10, world.tables.realm.getSize());
-    data.pulseId = std::min(level / 10, world.tables.pulse.getSize());
-    data.armLevel = std::clamp(level - world.random.between(0, 5), 1, world.tables.arm.getSize());
-    data.armGrow = level * 3;
+    data.realm = std::min(learned, world.tables.realm.getSize());
+    data.pulseId = std::min(learned, world.tables.pulse.getSize());
+    data.armLevel = std::clamp(level / 3 + std::max(0, level - 60) / 2 + world.random.between(-2, 2), 1,
+                               world.tables.arm.getSize());
+    data.armGrow = level;
     data.stage = std::min(level * 3, world.tables.area.getSize());
     data.stageBoss = std::min(level / 3, world.tables.areaBoss.getSize());
     data.glamour = level * level + world.random.between(0, 500);

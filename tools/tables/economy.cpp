@@ -193,8 +193,8 @@ private:
                 const int ability = abilities[random.between(0, int(abilities.size()) / 4 - 1) * 4]->id;
                 std::optional<Pet>& worse =
                     !me.FRole || (me.SRole && me.FRole->grow < me.SRole->grow) ? me.FRole : me.SRole;
-                // A new one has to grow first, so it must be much better.
-                if (worse && grow < worse->grow + 10) continue;
+                // A new one has to grow up first.
+                if (worse && grow < worse->grow + 10 + worse->level / 2) continue;
                 petExp[&worse == &me.SRole] = 0;
                 worse = Pet{.roleId = kind.id, .grow = grow, .skills = {ability}};
             }
