@@ -5,7 +5,7 @@
 #include <stdexcept>
 
 #include "config/config_activity.hpp"
-#include "core/utf8.hpp"
+#include "data/name_rules.hpp"
 #include "net/error_code.hpp"
 #include "server/refusal.hpp"
 #include "server/residents.hpp"
@@ -119,18 +119,10 @@ std::vector<const Player*> World::search(const PlayerSearch& wanted) {
     return players;
 }
 
-// Two to seven characters, none of which could pass for markup where the name is shown.
-static bool isName(const std::string& name) {
-    const int length = UTF8::len(name);
-    return length >= 2 && length <= 7 && std::none_of(name.begin(), name.end(), [](unsigned char c) {
-               return c <= ' ' || c == 0x7f || c == '#' || c == '&' || c == '/';
-           });
-}
-
 Player& World::create(const std::string& playerId, const std::string& name, int sex) {
     refuseIf(ids.contains(playerId) || (sex != GameConst::PLAYER_FEMALE && sex != GameConst::PLAYER_MALE),
              ErrorCode::SYS_MAIN);
-    bool taken = !isName(name);
+    bool taken = !NameRules::isName(name);
     store.database.each(
         "SELECT 1 FROM player WHERE name = ?", [&](const Database::Row&) { taken = true; }, name);
     refuseIf(taken, ErrorCode::ERR_NO_PLAYER_NAME);

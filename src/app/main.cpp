@@ -123,6 +123,30 @@ static Console::Change changeIn(LocalServer& server) {
     };
 }
 
+static void play(const fs::path& program, Start start) {
+    LocalServer server;
+    const bool debug = start.settings.debug;
+    Console::Change change;
+    if (start.settings.server.empty()) {
+        const Result<std::string> address =
+            server.start({.program = program, .folder = start.folder / "server", .time = start.time});
+        if (address) {
+            start.settings.server = *address;
+            change = changeIn(server);
+        } else {
+            Log::warn("no server of one's own: {}", address.reason());
+        }
+    }
+
+    Window window("Mistpeak", start.width, start.height);
+    Engine engine(program, start.folder, window.screen(), window.devices());
+    App app(std::move(start.settings));
+    std::optional<Console> console;
+    if (debug) console.emplace(app, std::move(change));
+    app.start();
+    window.run(engine);
+}
+
 int main(int count, char** words) {
     Start start;
     if (!readOptions(count, words, start)) {
@@ -130,25 +154,10 @@ int main(int count, char** words) {
         return count == 2 && words[1] == std::string_view("--help") ? 0 : 2;
     }
 
-    const fs::path program = programFolder(words[0]);
-    LocalServer server;
-    const bool debug = start.settings.debug;
-    bool isOwnWorld = false;
-    if (start.settings.server.empty()) {
-        const Result<std::string> address =
-            server.start({.program = program, .folder = start.folder / "server", .time = start.time});
-        isOwnWorld = bool(address);
-        if (address)
-            start.settings.server = *address;
-        else
-            Log::warn("no server of one's own: {}", address.reason());
+    try {
+        play(programFolder(words[0]), std::move(start));
+    } catch (const std::exception& error) {
+        Log::warn("{}", error.what());
+        return 1;
     }
-
-    Window window("Mistpeak", start.width, start.height);
-    Engine engine(program, start.folder, window.screen(), window.devices());
-    App app(std::move(start.settings));
-    std::optional<Console> console;
-    if (debug) console.emplace(app, isOwnWorld ? changeIn(server) : Console::Change());
-    app.start();
-    window.run(engine);
 }

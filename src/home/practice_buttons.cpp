@@ -5,7 +5,7 @@
 
 using namespace actions;
 
-constexpr float foldTime = 0.5f;
+constexpr float turnTime = 0.5f;
 
 PracticeButtons::PracticeButtons(Session& session) : BaseUI(session, "home_practice") {
     light->setPosition(screenCenter() + Vec2{0, -168});
@@ -22,10 +22,10 @@ PracticeButtons::PracticeButtons(Session& session) : BaseUI(session, "home_pract
 
 void PracticeButtons::offerChoice() {
     session.guide.showFullMask();
-    fold(start, foldTime);
+    fold(start, turnTime);
     light->setVisible(false);
-    unfold(paired, foldTime);
-    unfold(solo, foldTime);
+    unfold(paired, turnTime);
+    unfold(solo, turnTime);
     session.guide.doGuide();
 }
 
@@ -42,10 +42,10 @@ void PracticeButtons::practiseAlone() {
 
 void PracticeButtons::reset() {
     if (session.model.playerData.exeType != 0) return;
-    unfold(start, foldTime);
+    unfold(start, turnTime);
     light->setVisible(true);
-    fold(paired, foldTime);
-    fold(solo, foldTime);
+    fold(paired, turnTime);
+    fold(solo, turnTime);
 }
 
 void PracticeButtons::hideAllButton() {

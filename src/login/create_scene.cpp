@@ -2,7 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "core/utf8.hpp"
+#include "data/name_rules.hpp"
 #include "login/channel_report.hpp"
 #include "login/dice.hpp"
 #include "login/random_names.hpp"
@@ -10,7 +10,6 @@
 using namespace GameConst;
 
 static constexpr char nameFont[] = "fonts/fzhj.ttf";
-static constexpr int shortestName = 2, longestName = 7;
 
 CreateScene::CreateScene(Session& session)
     : BaseUI(session, "CreateRole_Panel"), choices{makeChoice(PLAYER_MALE), makeChoice(PLAYER_FEMALE)} {
@@ -18,7 +17,7 @@ CreateScene::CreateScene(Session& session)
     initDice(session, widget("randomBtn"), [this] {
         needChange = true;
         chosen().name = getRandomName(chosen().sex, random);
-        nameBox->setText(chosen().name);
+        nameBox.setText(chosen().name);
     });
     onClick("createBtn", [this] { create(); });
     select(session.model.identity.sex == PLAYER_MALE ? PLAYER_MALE : PLAYER_FEMALE);
@@ -46,15 +45,10 @@ CreateScene::Choice CreateScene::makeChoice(int sex) {
 }
 
 void CreateScene::initNameBox() {
-    nameBox = &widget("editBg").add(make<TextField>("ui/ui_res/alpha0.png", Size{220, 40}));
-    nameBox->setPosition(330, 76);
-    nameBox->setFont(nameFont, 24);
-    nameBox->setTextColor(white);
-    nameBox->setPlaceholder("请输入名字", {168, 196, 196});
-    nameBox->onEvent([this](TextField::Event event) { onNameEvent(event); });
+    nameBox.onEvent([this](TextField::Event event) { onNameEvent(event); });
     const std::string& offered = session.model.identity.nickName;
     if (offered.empty() || !isReadable(offered)) return;
-    nameBox->setText(offered);
+    nameBox.setText(offered);
     needChange = false;
 }
 
@@ -69,36 +63,25 @@ void CreateScene::select(int sex) {
         else
             choice.figure->pause();
         if (selected) widget("glow").setPosition(choice.figure->position() + Vec2{0, 110});
-        if (selected && needChange) nameBox->setText(choice.name);
+        if (selected && needChange) nameBox.setText(choice.name);
     }
 }
 
 bool CreateScene::isReadable(const std::string& name) const { return engine().fonts.hasAll(nameFont, name); }
 
-static std::string withoutBlanks(std::string text) {
-    for (const std::string_view blank : {" ", "\t", "\u3000"})
-        for (size_t at; (at = text.find(blank)) != text.npos;) text.erase(at, blank.size());
-    return text;
-}
-
 void CreateScene::onNameEvent(TextField::Event event) {
     if (event == TextField::Event::began) needChange = false;
     if (event != TextField::Event::ended) return;
-    const std::string name = withoutBlanks(nameBox->text());
+    const std::string name = NameRules::withoutBlanks(nameBox.text());
     const bool readable = isReadable(name);
-    nameBox->setText(readable ? name : "");
+    nameBox.setText(readable ? name : "");
     if (!readable) session.tips.show(session.getText("Name_1"));
 }
 
 void CreateScene::create() {
-    const std::string& name = nameBox->text();
-    const int length = UTF8::len(name);
-    const char* refusal = length == 0             ? "Name_2"
-                          : !isReadable(name)     ? "Name_5"
-                          : length < shortestName ? "Name_3"
-                          : length > longestName  ? "Name_4"
-                                                  : nullptr;
-    if (refusal) return session.tips.show(session.getText(refusal));
+    const std::string& name = nameBox.text();
+    if (const char* problem = NameRules::problemOf(name, isReadable(name)))
+        return session.tips.show(session.getText(problem));
 
     const Identity& identity = session.model.identity;
     const Settings& settings = session.settings;

@@ -31,6 +31,6 @@ private:
     Random random;
     Choice choices[2];
     Choice& female = choices[1];
-    TextField* nameBox;
+    TextField& nameBox = widget<TextField>("nameBox");
     bool needChange = true;  // the other sex comes with its own name
 };

@@ -208,22 +208,14 @@ class LoginLocal : public LoginPanel {
 public:
     LoginLocal(Session& session, ShowServers showServers)
         : LoginPanel(session, "LoadingTest", std::move(showServers)) {
-        Node& container = widget("nameContainer");
-        box = &container.add(make<TextField>("ui/ui_res/jiazai_denglu_shurukuang_img.png", Size{162, 32}));
-        box->setPosition(236, 27);
-        box->setTextColor(black);
-        box->setMaxLength(longestAccount);
-
         initDice(session, widget("randomBtn"),
-                 [this] { box->setText(std::to_string(getRandomAccount(random))); });
+                 [this] { box.setText(std::to_string(getRandomAccount(random))); });
         const std::string known = session.model.keys.getString("openId");
-        box->setText(known.empty() ? std::to_string(getRandomAccount(random)) : known);
-        onClick("entryBtn", [this] { enter(StringUtils::trim(box->text())); });
+        box.setText(known.empty() ? std::to_string(getRandomAccount(random)) : known);
+        onClick("entryBtn", [this] { enter(StringUtils::trim(box.text())); });
     }
 
 private:
-    static constexpr int longestAccount = 32;
-
     void enter(const std::string& account) {
         if (account.empty()) return session.tips.show(session.getText("Player_1"));
         if (!isPlainName(account))
@@ -234,7 +226,7 @@ private:
     }
 
     Random random;
-    TextField* box;
+    TextField& box = widget<TextField>("accountBox");
 };
 
 }  // namespace

@@ -47,7 +47,7 @@ protected:
 
     // What it prints; the last line counts the faults.
     static std::vector<std::string> faults() {
-        const std::unique_ptr<FILE, int (*)(FILE*)> output(popen(CHECK_ART, "r"), pclose);
+        const std::unique_ptr<FILE, int (*)(FILE*)> output(popen("'" CHECK_ART "'", "r"), pclose);
         std::vector<std::string> lines;
         for (char line[500]; std::fgets(line, sizeof line, output.get());)
             lines.push_back(std::string(line, std::string_view(line).find('\n')));

@@ -11,7 +11,8 @@
 
 namespace fs = std::filesystem;
 
-// Which installed file serves for a name. A file of that name under res/ comes first.
+// Which installed file serves for a name: a file of that name under res/, else the first of these that is
+// there. Newer systems have the bold letters as "Medium".
 struct FontFile {
     std::string_view name;
     const char* path;
@@ -19,12 +20,15 @@ struct FontFile {
 };
 constexpr FontFile installedFonts[] = {
     {"fonts/fzhj.ttf", "/usr/share/fonts/truetype/lxgw-wenkai/LXGWWenKai-Bold.ttf"},
+    {"fonts/fzhj.ttf", "/usr/share/fonts/truetype/lxgw-wenkai/LXGWWenKai-Medium.ttf"},
     {"fonts/tahomabd.ttf", "/usr/share/fonts/truetype/lxgw-wenkai/LXGWWenKai-Bold.ttf"},
+    {"fonts/tahomabd.ttf", "/usr/share/fonts/truetype/lxgw-wenkai/LXGWWenKai-Medium.ttf"},
 };
 constexpr std::string_view usualFont = "fonts/fzhj.ttf";
 // Asked in turn for characters that a font lacks. Face 2 of the collection is simplified Chinese.
 constexpr FontFile fallbacks[] = {
     {"", "/usr/share/fonts/truetype/lxgw-wenkai/LXGWWenKai-Bold.ttf"},
+    {"", "/usr/share/fonts/truetype/lxgw-wenkai/LXGWWenKai-Medium.ttf"},
     {"", "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2},
 };
 

@@ -139,7 +139,7 @@ TEST_F(SignInTest, ARefusalWhileTheGameLoadsLeadsBackToTheButton) {
 
 TEST_F(SignInTest, WrongAccountsAreToldBeforeTheServerIsAsked) {
     open(1, false, false);
-    auto& box = dynamic_cast<TextField&>(*game->widget("randomBtn").parent()->children()[2]);
+    auto& box = dynamic_cast<TextField&>(game->widget("accountBox"));
     for (const auto& [account, tip] : {std::pair{"  ", "请先登录账号"}, {"../77", "没有找到这个账号"}}) {
         box.setText(account);
         game->tap("entryBtn");
@@ -176,7 +176,7 @@ TEST(CreateScene, TellsWhatIsWrongWithAName) {
         SCOPED_TRACE(one.typed);
         TestGame game;
         CreateScene& scene = game.scene().add(make<CreateScene>(game.session));
-        auto& box = dynamic_cast<TextField&>(*game.widget("editBg").children().at(5));
+        auto& box = dynamic_cast<TextField&>(game.widget("nameBox"));
         box.setText("");
         game.tap(box);
         game.type(one.typed);
@@ -197,7 +197,7 @@ TEST(CreateScene, KeepsTheChannelsNameUntilTheDiceIsThrown) {
     TestGame game;
     game.session.model.identity.nickName = "云中鹤";
     game.scene().add(make<CreateScene>(game.session));
-    const auto& box = dynamic_cast<TextField&>(*game.widget("editBg").children().at(5));
+    const auto& box = dynamic_cast<TextField&>(game.widget("nameBox"));
     game.tap("selectboy");
     EXPECT_EQ(box.text(), "云中鹤");
     game.tap("randomBtn");

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+// How players may be called, for whoever asks for a name and for the server.
+namespace NameRules {
+
+inline constexpr int shortest = 2, longest = 7;
+
+// What a player has typed without the blanks, which no name holds.
+std::string withoutBlanks(std::string typed);
+// The text key of what is wrong with a name, or null. Whether its letters can be written, the fonts know.
+const char* problemOf(const std::string& name, bool isReadable);
+// Of a fitting length, and without letters that could pass for markup where the name is shown.
+bool isName(const std::string& name);
+
+}  // namespace NameRules
