@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "config/config_activity.hpp"
+#include "config/config_equipment.hpp"
 #include "data/name_rules.hpp"
 #include "net/error_code.hpp"
 #include "server/refusal.hpp"
@@ -172,4 +173,20 @@ ItemCount World::open(std::string_view chest) {
     for (const ChestRow* row : contents)
         if ((drawn -= row->weight) <= 0) return {row->item, row->amount};
     return {1, 1};
+}
+
+std::string World::rollNatures(int count) {
+    int all = 0;
+    for (const WashRow* row : tables.wash.all()) all += row->prob;
+    std::string text;
+    for (; count > 0; --count) {
+        int drawn = random.between(1, std::max(all, 1));
+        for (const WashRow* row : tables.wash.all())
+            if ((drawn -= row->prob) <= 0) {
+                if (!text.empty()) text += "|";
+                text += std::to_string(row->id) + "_" + std::to_string(random.between(row->minv, row->maxv));
+                break;
+            }
+    }
+    return text;
 }

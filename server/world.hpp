@@ -59,6 +59,8 @@ public:
 
     // Something from a chest of "chest.tsv".
     ItemCount open(std::string_view chest);
+    // So many special attributes for a piece of equipment, as `Item::ext` holds them.
+    std::string rollNatures(int count);
     // The tasks that nothing leads to.
     const std::vector<int>& firstTasks() const { return firstTaskIds; }
 

@@ -10,6 +10,7 @@ void pillCommands(Commands& commands);
 void rewardCommands(Commands& commands);
 void stageCommands(Commands& commands);
 void duelCommands(Commands& commands);
+void gearCommands(Commands& commands);
 
 void registerCommands(Commands& commands) {
     sessionCommands(commands);
@@ -21,4 +22,5 @@ void registerCommands(Commands& commands) {
     rewardCommands(commands);
     stageCommands(commands);
     duelCommands(commands);
+    gearCommands(commands);
 }

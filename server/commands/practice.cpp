@@ -2,6 +2,7 @@
 
 #include "config/config_progress.hpp"
 #include "config/config_vip.hpp"
+#include "data/equip_rules.hpp"
 #include "data/player_rules.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
@@ -53,7 +54,7 @@ Json start(Player& self, World& world, int type, const std::string& otherId, std
         data.exeAimSex = partner.data.sex;
         data.exeTongName = partner.data.tongName;
         data.exeDress = partner.data.dressId;
-        if (const Item* wings = partner.data.getEquipByPos(4)) data.exeCb = wings->tid;
+        if (const Item* wings = partner.data.getEquipByPos(EquipRules::wingSlot)) data.exeCb = wings->tid;
         self.invites.remove(invitation);
     }
     self.payEnergy(kind->execution);

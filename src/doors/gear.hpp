@@ -1,8 +1,24 @@
 #pragma once
 
+#include <functional>
+#include <vector>
+
 #include "shell/screens.hpp"
 
+struct Item;
+
 namespace Doors {
+
+// What EquipSelectPanel offers. `chosen` runs when the player has ticked something and confirmed.
+struct EquipChoice {
+    std::vector<const Item*> pieces;
+    std::function<void(const std::vector<const Item*>& chosen)> chosen;
+    int most = 1;
+    std::vector<const Item*> ticked = {};  // at first
+};
+//     open(Doors::EquipSelectPanel, {.pieces = bag.getEquipsByPos(1), .chosen = [this](const auto& chosen) {
+//     … }});
+inline constexpr Door<EquipChoice> EquipSelectPanel{"EquipSelectPanel"};
 
 // The piece of equipment, worn or in the bag, and the slot of the role panel where back leads; 0 just closes.
 inline constexpr PanelDoor<int, int> EquipStrongUI{GameConst::EQUIP_STRONG_TAG};

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/config_progress.hpp"
+#include "data/equip_rules.hpp"
 #include "data/player_rules.hpp"
 #include "doors/idle.hpp"
 #include "shell/blocker.hpp"
@@ -14,10 +15,9 @@ namespace {
 enum Z { figureZ = 50, effectZ = 90, rollZ = 95, ballZ = 100 };
 
 constexpr int solo = 1, fated = 2;  // of exeType; every other practice is with a friend
-constexpr int wingSlot = 4;
-constexpr float foot = -160;       // of the figures, from the middle of the screen
-constexpr float apart = 100;       // of two in practice, each from the middle
-constexpr float hintOpacity = 10;  // of the tap target: there, yet not to be seen
+constexpr float foot = -160;        // of the figures, from the middle of the screen
+constexpr float apart = 100;        // of two in practice, each from the middle
+constexpr float hintOpacity = 10;   // of the tap target: there, yet not to be seen
 
 void remove(std::shared_ptr<Armature>& effect) {
     if (effect) effect->removeFromParent();
@@ -70,7 +70,7 @@ std::shared_ptr<Figure> PracticeDisplay::addFigure(const Figure::Look& look, Vec
 void PracticeDisplay::changeAvatar() {
     removeFigure(character);
     const bool inGuild = home == Home::visited || player.isInParty();
-    const Item* wings = player.getEquipByPos(wingSlot);
+    const Item* wings = player.getEquipByPos(EquipRules::wingSlot);
     const bool aside = isSeated() && player.exeType != solo;
     character = addFigure({.sex = player.sex,
                            .dressId = checkDressId(player, session.model.now()).dressId,

@@ -2,6 +2,7 @@
 
 #include "config/config_equipment.hpp"
 #include "config/config_item.hpp"
+#include "data/equip_rules.hpp"
 #include "shell/cells.hpp"
 #include "shell/colors.hpp"
 
@@ -37,7 +38,7 @@ void EffectItem::showAttribute(const ItemRow& row) {
     if (row.attack > 0) return show(std::to_string(row.attack), "ui/ui_res/juese_new_gongji_img.png");
     if (row.hp > 0) return show(std::to_string(row.hp), "ui/ui_res/juese_new_shengm_img.png");
     if (row.speed > 0) return show(std::to_string(row.speed), "ui/ui_res/juese_new_sudu_img.png");
-    if (row.pos != 4) return;
+    if (row.pos != EquipRules::wingSlot) return;
     text.setFontSize(18);
     show(row.description, "ui/ui_res/duanzao_xiaoguo_zi_img.png");
     Node& ground = widget("prop_bg");

@@ -1,9 +1,11 @@
 #include "shell/cells.hpp"
 
+#include "config/config_equipment.hpp"
 #include "config/config_item.hpp"
 #include "config/config_pet.hpp"
 #include "shell/colors.hpp"
 #include "shell/labels.hpp"
+#include "shell/rich_label.hpp"
 #include "shell/session.hpp"
 
 template <class Widget, class Fill>
@@ -71,6 +73,29 @@ void showItem(const Session& session, Node& cell, int tid, int count) {
     const ItemRow* row = session.tables.item.getVarById(tid);
     showCell(cell, row ? row->quality : 1, getItemIcon(tid, session.tables.item), count,
              row ? row->name : "");
+}
+
+void showEquip(const Session& session, Node& row, const Item& piece) {
+    const ItemRow& kind = *piece.row;
+    showItem(session, row, piece.tid);
+    with<Label>(row, "txt_name", [&](Label& name) { name.setTextColor(getColorByType(kind.quality)); });
+    write(row, "txt_strong", piece.implv > 0 ? "+" + std::to_string(piece.implv) : "");
+    with<Label>(row, "txt_level", [&](Label& label) { setLevel(label, kind.level); });
+    const auto main = getEquipAttributeAndImprove(piece, session.tables.improve);
+    write(row, "txt_value",
+          main ? session.getText(main->label()) + std::to_string(main->total()) : kind.description);
+
+    with<Node>(row, "natures", [&](Node& place) {
+        constexpr Color pale{217, 241, 255};
+        const auto natures = parseEquipNature(piece.ext, session.tables.wash);
+        std::string text;
+        for (size_t i = 0; i < std::min<size_t>(natures.size(), 3); ++i)
+            text +=
+                (i ? "  " : "") + getEquipNatureColor(natures[i].row->quality,
+                                                      getEquipNatureInfo(*natures[i].row, natures[i].value));
+        place.removeAllChildren();
+        place.add(make<RichLabel>(text.empty() ? session.getText("Equip_make_9") : text, 20, pale));
+    });
 }
 
 void showReward(const Session& session, Node& cell, const Reward& reward) {

@@ -6,6 +6,7 @@
 #include "shell/reward.hpp"
 
 class Session;
+struct Item;
 
 // Fill the parts of rows and cards that many screens share. Each part is found by its name, and what a row
 // lacks is left out. The fragments of res/ui/fragments/ have them all in their places.
@@ -21,6 +22,10 @@ void showPet(const Session& session, Node& row, const Pet& pet);
 
 // slot (coloured by quality), icon, txt_count, txt_name. A count of 0 is not written.
 void showItem(const Session& session, Node& cell, int tid, int count = 0);
+
+// slot, icon, txt_name, txt_strong ("+8"), txt_level, txt_value (the main attribute, or what wings do),
+// natures (a place for the special attributes)
+void showEquip(const Session& session, Node& row, const Item& piece);
 
 // slot, icon, txt_count, txt_name (with the count in words). tellWhileHeld() of reward/tip_item.hpp lets a
 // cell explain itself.
