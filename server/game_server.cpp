@@ -53,6 +53,7 @@ void GameServer::run(int code, const Json& envelope, Json& reply) {
     default: {
         testSession(envelope);
         self = &world.player(readText(envelope, "playerId"));
+        testBan(*self);
         self->resumeSession();
         const Commands::Handler* handler = commands.find(code);
         refuseIf(!handler, ErrorCode::SYS_MAIN);
@@ -114,7 +115,12 @@ Player& GameServer::createPlayer(const Json& envelope, const Json& request) {
     return player;
 }
 
+void GameServer::testBan(const Player& player) const {
+    refuseIf(player.state.bannedUntil > world.now(), ErrorCode::PLAYER_IS_BAN_ACCOUNT);
+}
+
 void GameServer::enter(Player& player) {
+    testBan(player);
     player.data.imgUrl = options.address + "/avatar/";
     player.data.imgServer = options.address + "/avatar/";
     player.state.lastLoginTime = player.state.loginTime;

@@ -50,6 +50,7 @@ private:
     // Nothing when the account has no character yet.
     Player* signIn(const Json& request, Json& reply);
     Player& createPlayer(const Json& envelope, const Json& request);
+    void testBan(const Player& player) const;
     void enter(Player& player);
     void testSession(const Json& envelope) const;
 

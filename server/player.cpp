@@ -49,6 +49,7 @@ void Player::load() {
 }
 
 void Player::prepare() {
+    data.moneyNum = int(data.money / 10'000);
     // What the record repeats of the belongings follows from them.
     if (!items.changes().empty()) {
         data.equipments.clear();
@@ -129,7 +130,7 @@ void Player::give(int tid, int amount) {
     }
     const ItemRow* row = world.tables.item.getVarById(tid);
     if (!row) return;
-    if (row->type == ItemType::attire) return giveDress(tid);
+    if (row->type == ItemType::attire) return giveDress(tid, row->rot_time);
     if (row->type == ItemType::Equip) {
         for (; amount > 0; --amount) {
             const int id = int(world.store.newId());
@@ -199,14 +200,34 @@ int Player::energy() const { return getExecution(data, maxEnergy(), world.now())
 int Player::maxEnergy() const { return getMaxEnergy(data, world.tables.vip); }
 
 void Player::giveDress(int dressId, Seconds length) {
-    const auto owned = std::find_if(data.dressItems.begin(), data.dressItems.end(),
-                                    [=](const Dress& dress) { return dress.dressId == dressId; });
-    if (owned == data.dressItems.end())
-        data.dressItems.push_back({dressId, 0, length});
-    else if (length == 0 || owned->dressLessTime == 0)
-        *owned = {dressId, 0, 0};
+    Dress dress{dressId, 0, length};
+    const bool isWorn = data.dressId == dressId;
+    if (const std::optional<Dress> owned = getOwnDress(dressId, data)) {
+        const std::optional<Seconds> left = owned->remaining(world.now());
+        if (!left)
+            dress = *owned;
+        else if (length > 0 && *left > 0)
+            dress = {dressId, owned->dressStartTime, owned->dressLessTime + length};
+    }
+    if (isWorn) {
+        if (dress.dressLessTime > 0 && dress.dressStartTime == 0) dress.dressStartTime = world.now();
+        data.dressStartTime = dress.dressStartTime;
+        data.dressLessTime = dress.dressLessTime;
+    }
+    const auto place = std::find_if(data.dressItems.begin(), data.dressItems.end(),
+                                    [=](const Dress& one) { return one.dressId == dressId; });
+    if (place == data.dressItems.end())
+        data.dressItems.push_back(dress);
     else
-        owned->dressLessTime += length;
+        *place = dress;
+}
+
+void Player::givePack(const RewardRow& pack) {
+    for (const ItemCount& item : data.isMale() ? pack.item1 : pack.item2) give(item.id, item.count);
+    data.money += pack.money;
+    data.gold += pack.gold;
+    if (pack.dressId > 0) give(pack.dressId, 1);
+    if (pack.pet_id.petId > 0) givePet(pack.pet_id.petId, pack.pet_id.grow, {pack.pet_id.skillId});
 }
 
 Pet& Player::givePet(int roleId, int grow, std::vector<int> skills) {

@@ -21,8 +21,10 @@ struct PlayerState {
     Seconds lastLoginTime = 0;  // the one before
     double latitude = 0;
     double longitude = 0;
-    int hz = 0;     // helpers at the forge
-    int score = 0;  // for rating the game
+    int hz = 0;               // helpers at the forge
+    int score = 0;            // for rating the game
+    Seconds silentUntil = 0;  // what moderators have decided: no chat, no game
+    Seconds bannedUntil = 0;
     int today = 0;  // the date that `counts` belongs to
     std::map<std::string, int> counts;
     StartedFight fight;
@@ -36,6 +38,8 @@ struct PlayerState {
         field("longitude", &PlayerState::longitude);
         field("hz", &PlayerState::hz);
         field("score", &PlayerState::score);
+        field("silentUntil", &PlayerState::silentUntil);
+        field("bannedUntil", &PlayerState::bannedUntil);
         field("today", &PlayerState::today);
         field("counts", &PlayerState::counts);
         field("fight", &PlayerState::fight);
@@ -125,7 +129,10 @@ public:
     void giveExp(double amount);
     void givePetExp(int pet, double amount);
     void giveEnergy(int amount);
+    // For so long, after what is left of it; without a length for good.
     void giveDress(int dressId, Seconds length = 0);
+    // All that a pack of the reward table holds for this player.
+    void givePack(const RewardRow& pack);
     Pet& givePet(int roleId, int grow, std::vector<int> skills);
 
     int itemCount(int tid) const;

@@ -139,7 +139,6 @@ Player& World::create(const std::string& playerId, const std::string& name, int 
     data.sex = sex;
     data.level = 1;
     data.createTime = now();
-    data.moneyNum = 1;
     data.roleMax = 5;
     data.armLevel = 1;
     data.dressId = GameConst::DEFAULT_DRESS;

@@ -11,6 +11,9 @@ void rewardCommands(Commands& commands);
 void stageCommands(Commands& commands);
 void duelCommands(Commands& commands);
 void gearCommands(Commands& commands);
+void shopCommands(Commands& commands);
+void profileCommands(Commands& commands);
+void invitationCommands(Commands& commands);
 
 void registerCommands(Commands& commands) {
     sessionCommands(commands);
@@ -23,4 +26,7 @@ void registerCommands(Commands& commands) {
     stageCommands(commands);
     duelCommands(commands);
     gearCommands(commands);
+    shopCommands(commands);
+    profileCommands(commands);
+    invitationCommands(commands);
 }

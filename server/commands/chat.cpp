@@ -10,7 +10,8 @@ namespace {
 constexpr int longestLine = 200;
 enum Channel { news = 5, invites = 6 };
 
-std::string checked(const std::string& content) {
+std::string checked(const Player& self, const World& world, const std::string& content) {
+    refuseIf(self.state.silentUntil > world.now(), ErrorCode::PLAYER_IS_BAN_CHAT);
     refuseIf(content.empty() || UTF8::len(content) > longestLine, ErrorCode::TOO_LONG_DATA);
     return content;
 }
@@ -20,7 +21,7 @@ Json readWorldChat(Player&, World& world, std::int64_t time) {
 }
 
 Json sayToWorld(Player& self, World& world, const std::string& content, int subId, std::int64_t time) {
-    post(world, world.worldChat, messageOf(world, self, nullptr, checked(content), subId));
+    post(world, world.worldChat, messageOf(world, self, nullptr, checked(self, world, content), subId));
     return newerMessages(world, world.worldChat, time);
 }
 
@@ -36,7 +37,7 @@ Json sayTo(Player& self, World& world, const std::string& otherId, const std::st
            std::int64_t time) {
     Player& other = world.player(otherId);
     refuseIf(&other == &self, ErrorCode::NO_PLAYER);
-    const Message message = messageOf(world, self, &other, checked(content), subId);
+    const Message message = messageOf(world, self, &other, checked(self, world, content), subId);
     post(world, self.talks, message);
     post(world, other.talks, message);
     if (other.isResident()) answerTalk(world, other, self);

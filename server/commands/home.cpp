@@ -109,11 +109,6 @@ void destroyBox(Player& self, World&) {
     self.data.box = 0;
 }
 
-void inviteToBox(Player& self, World& world, const std::vector<std::string>& otherIds, int type) {
-    refuseIf(self.data.box <= 0, ErrorCode::OTHER_INVITE_BOX_NULL);
-    invite(world, self, otherIds, type == 1, openMyBox, "我家来了个宝箱，快来开！");
-}
-
 // What a visitor has left lies there for an hour.
 void takeGift(Player& self, World& world) {
     refuseIf(self.data.itm == 0 || world.now() - self.data.iti >= giftLasts, ErrorCode::OTHER_ITEM_NULL);
@@ -157,7 +152,6 @@ void homeCommands(Commands& commands) {
     commands.on(Cmd::PICK_GLAMOUR, {"otherId"}, pickCharm);
     commands.on(Cmd::OPEN_BOX, {"otherId", "id"}, openBox);
     commands.on(Cmd::DESTROY_BOX, destroyBox);
-    commands.on(Cmd::INVITE_OPEN, {"otherIds", "type"}, inviteToBox);
     commands.on(Cmd::OPEN_ITEM, takeGift);
     commands.on(Cmd::GET_ALCHEMY, takePills);
     commands.on(Cmd::ACTIVE_CHUO_PAO, {"otherId"}, popBubble);

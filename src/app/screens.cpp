@@ -1,12 +1,24 @@
 #include "app/screens.hpp"
 
 #include "doors/gear.hpp"
+#include "dialog/dialog_attire.hpp"
+#include "dialog/dialog_avatar.hpp"
+#include "dialog/dialog_gm.hpp"
+#include "dialog/dialog_invite.hpp"
+#include "dialog/dialog_quantity.hpp"
+#include "dialog/dialog_setting.hpp"
+#include "dialog/dialog_sign.hpp"
+#include "doors/dialog.hpp"
+#include "doors/events.hpp"
 #include "doors/home.hpp"
 #include "doors/reward.hpp"
 #include "doors/talk.hpp"
 #include "gear/equip_select_panel.hpp"
 #include "home/fam_ui.hpp"
 #include "home/home_scene.hpp"
+#include "reward/dialog_award.hpp"
+#include "reward/dialog_award7.hpp"
+#include "reward/dialog_share.hpp"
 #include "reward/lack_panel.hpp"
 #include "talk/msg_menu.hpp"
 
@@ -15,6 +27,21 @@ const Screens& allScreens() {
     static const Screens screens = [] {
         Screens screens;
         screens.add<EquipSelectPanel>(Doors::EquipSelectPanel);
+        screens.add<DialogBuyItem>(Doors::DialogBuyItem);
+        screens.add<DialogExchangeItem>(Doors::DialogExchangeItem);
+        screens.add<DialogPartyItem>(Doors::DialogPartyItem);
+        screens.add<DialogSellItem>(Doors::DialogSellItem);
+        screens.add<DialogBuyAttire>(Doors::DialogBuyAttire);
+        screens.add<DialogExchangeAttire>(Doors::DialogExchangeAttire);
+        screens.add<DialogInvite>(Doors::DialogInvite);
+        screens.add<DialogInvite>(Doors::MiningInvite);
+        screens.add<DialogSetting>(Doors::DialogSetting);
+        screens.add<DialogAvatar>(Doors::DialogAvatar);
+        screens.add<DialogSign>(Doors::DialogSign);
+        screens.add<DialogGm>(Doors::DialogGm);
+        screens.add<DialogShare>(Doors::DialogShare);
+        screens.add<DialogAward>(Doors::DialogAward);
+        screens.add<DialogAward7>(Doors::DialogAward7);
         screens.add<FamUI>(Doors::FamUI);
         screens.add<HomeScene>(Doors::HomeScene);
         screens.add<LackPanel>(Doors::LackPanel);

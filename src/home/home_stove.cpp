@@ -45,10 +45,10 @@ void HomeStove::collect() {
         if (!session.panels.exists(Doors::DialogShare) || (extra <= 0 && !isTop))
             flyPill(pills);
         else if (extra > 0)
-            session.panels.popUIToRoot(Doors::DialogShare, GameConst::SHARE_ADDED_MEDICINE,
+            session.panels.popUIToRoot(Doors::DialogShare, GameConst::SHARE_ADDED_MEDICINE, 0,
                                        {pills, {Reward::item, 1, extra}});
         else
-            session.panels.popUIToRoot(Doors::DialogShare, GameConst::SHARE_TOP_MEDICINE, {pills});
+            session.panels.popUIToRoot(Doors::DialogShare, GameConst::SHARE_TOP_MEDICINE, 0, {pills});
         session.guide.doGuide();
         engine().bridge->removeNotification(furnaceNotification);
     };

@@ -37,6 +37,21 @@ void AnimUtils::hideBallAnim(Node& node) {
     node.setVisible(false);
 }
 
+// ---- Single steps
+
+void AnimUtils::hop(Node& node) {
+    node.stopActions();
+    node.setScale(1);
+    node.run(sequence(scaleTo(0.05f, 1.12f), scaleTo(0.05f, 1)));
+}
+
+void AnimUtils::land(Node& node) {
+    node.setScale(1.15f);
+    node.run(sequence(delay(0.2f), scaleTo(0.15f, 1)));
+}
+
+void AnimUtils::turn(Node& rays) { rays.run(forever(rotateBy(40, 360))); }
+
 // ---- Screens and dialogs
 
 void AnimUtils::runInAnim(Node* fade, Node& panel, Callback done) {

@@ -19,6 +19,12 @@ void showNewAnim(Node& node, float scale = 1);  // pulses
 void showFadeAnim(Node& node);                  // blinks
 void hideBallAnim(Node& node);                  // ends any of them
 
+// ---- Single steps
+
+void hop(Node& node);   // a number has changed, or a mark was set
+void land(Node& node);  // the thing that a dialog is about
+void turn(Node& rays);  // slowly, without end
+
 // ---- Screens and dialogs
 
 // Full screens slide in from the left, to where they stand, and out to the right. What lies behind them, if

@@ -7,10 +7,12 @@ using namespace actions;
 
 BaseDialog::BaseDialog(Session& session, const std::string& layout, DialogOptions options)
     : BaseUI(session, layout) {
-    root->setBackground({4, 20, 26}, 166);
-    root->onTouch([this, options](Node&, Touch phase) {
-        if (phase == Touch::began && options.closesOutside) close();
-    });
+    if (options.covers) {
+        root->setBackground({4, 20, 26}, 166);
+        root->onTouch([this, options](Node&, Touch phase) {
+            if (phase == Touch::began && options.closesOutside) close();
+        });
+    }
     window.setTakesTouches(true);
 }
 

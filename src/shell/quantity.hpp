@@ -4,8 +4,9 @@
 
 #include "engine/ui/bar.hpp"
 
-// How many: a slider between a minus and a plus button, from none to `most`. It begins with one. The fragment
-// "quantity" has the three in their places, called slider, btn_sub and btn_add.
+// How many: a slider between a minus and a plus button, from none to `most`. It begins with one. A button
+// that is held runs on, ever faster. The fragment "quantity" has the three in their places, called slider,
+// btn_sub and btn_add.
 class Quantity {
 public:
     // `changed` also runs at once.
@@ -17,8 +18,11 @@ public:
     void setNumber(int number);
 
 private:
+    void steps(Node* button, int by);
+
     const int most;
     const std::function<void(int)> changed;
     Slider* const slider;
     int count = 0;
+    int run = 0;  // steps since a button was pressed
 };

@@ -1,5 +1,6 @@
 #include "shell/reward.hpp"
 
+#include <cmath>
 #include <nlohmann/json.hpp>
 
 #include "config/config_activity.hpp"
@@ -19,6 +20,15 @@ std::vector<Reward> rewardsOf(const RewardRow& pack, int sex) {
     if (pack.pet_id.petId > 0)
         rewards.push_back({Reward::pet, 1, pack.pet_id.petId, pack.pet_id.grow, pack.pet_id.skillId});
     if (pack.dressId > 0) rewards.push_back({Reward::dress, 1, pack.dressId});
+    return rewards;
+}
+
+std::vector<Reward> rewardsOf(const JjcRow& award, const PlayerData& player) {
+    const int item = player.isMale() ? award.item1 : award.item2;
+    std::vector<Reward> rewards = {{Reward::money, int(award.money * std::sqrt(player.level) * 5)},
+                                   {Reward::gold, award.gold},
+                                   {Reward::item, item > 0 ? award.itemCount1 : 0, item}};
+    std::erase_if(rewards, [](const Reward& reward) { return reward.count <= 0; });
     return rewards;
 }
 

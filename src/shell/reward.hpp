@@ -6,6 +6,8 @@
 #include "core/json.hpp"
 
 class Session;
+struct JjcRow;
+struct PlayerData;
 struct RewardRow;
 struct Task;
 
@@ -22,6 +24,8 @@ struct Reward {
 
 // What a pack of the reward table holds for a player of that sex.
 std::vector<Reward> rewardsOf(const RewardRow& pack, int sex);
+// What a step of the arena's awards brings a player.
+std::vector<Reward> rewardsOf(const JjcRow& award, const PlayerData& player);
 // What a task brings besides experience.
 Reward rewardOf(const Task& task, const Session& session);
 // What a command has brought: ingots, silver, a pet, score and experience, then the things of `drop`.

@@ -98,7 +98,7 @@ void Session::celebrateLevel(int level) {
         lock.unlockScreen();
         // Every fifth level is worth telling friends.
         if (level % 5 == 0 && panels.exists(Doors::DialogShare))
-            panels.popUIToRoot(Doors::DialogShare, GameConst::SHARE_LEVEL_UP, {});
+            panels.popUIToRoot(Doors::DialogShare, GameConst::SHARE_LEVEL_UP, level, {});
     });
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "data/player_rules.hpp"
 #include "server/client.hpp"
 #include "server/game_server.hpp"
 #include "server/residents.hpp"
@@ -405,6 +406,136 @@ TEST_F(ServerTest, TenThousandBadRequestsHurtNobody) {
     EXPECT_EQ(stateOfVictim(), before);
     victim->call(Cmd::VIEW_ITEMS);
     EXPECT_EQ(victim->errorCode, 0);
+}
+
+TEST_F(ServerTest, GoodsArePaidAndCounted) {
+    const auto player = client("77", "云中客");
+    server->change([](World& world) {
+        Player& self = world.player("77b");
+        self.data.gold = 1000;
+        self.data.money = 0;
+        self.give(10311, 500);
+        self.give(10033, 7);
+    });
+    player->call(Cmd::EXERCISE_SYS);
+    const auto& bag = player->model->bag;
+    const int pills = bag.getItemCount(10033), stack = bag.getItemByItemId(10033)->id;
+    const struct {
+        Cmd::Number command;
+        Json request;
+        int errorCode;
+        std::int64_t gold, money;  // afterwards
+    } cases[] = {
+        {Cmd::BUY_ITEM, {{"itemId", 10021}, {"amount", 3}}, 0, 970, 0},
+        {Cmd::BUY_ITEM, {{"itemId", 10021}, {"amount", 98}}, ErrorCode::PLAYER_GOLD_NO, 970, 0},
+        {Cmd::BUY_ITEM, {{"itemId", 10021}, {"amount", 0}}, ErrorCode::ITEM_BUY_NUM_ERROR, 970, 0},
+        {Cmd::BUY_ITEM, {{"itemId", 10021}, {"amount", -5}}, ErrorCode::ITEM_BUY_NUM_ERROR, 970, 0},
+        {Cmd::BUY_ITEM, {{"itemId", 10024}, {"amount", 1}}, ErrorCode::ITEM_BUY_IS_NULL, 970, 0},
+        {Cmd::BUY_ITEM, {{"itemId", 10006}, {"amount", 1}}, ErrorCode::ITEM_BUY_IS_NULL, 970, 0},  // a dress
+        {Cmd::BUY_ITEM, {{"itemId", 1}, {"amount", 20}}, 0, 770, 200'000},
+        {Cmd::BUY_ITEM, {{"itemId", 1}, {"amount", 31}}, ErrorCode::ITEM_AMOUNT_LIMIT, 770, 200'000},
+        {Cmd::ACTIVE_RECHANGE, {{"itemId", 10045}, {"amount", 3}}, ErrorCode::ITEM_IS_NULL, 770, 200'000},
+        {Cmd::ACTIVE_RECHANGE, {{"itemId", 10045}, {"amount", 2}}, 0, 770, 200'000},
+        {Cmd::SELL_ITEM, {{"id", stack}, {"amount", pills + 1}}, ErrorCode::ITEM_AMOUNT_ERROR, 770, 200'000},
+        {Cmd::SELL_ITEM, {{"id", stack}, {"amount", 2}}, 0, 770, 200'200},
+        {Cmd::SELL_ITEM, {{"id", stack + 1000}, {"amount", 2}}, ErrorCode::ITEM_IS_NULL, 770, 200'200},
+    };
+    for (const auto& [command, request, errorCode, gold, money] : cases) {
+        player->call(command, request);
+        EXPECT_EQ(player->errorCode, errorCode) << command << request;
+        EXPECT_EQ(player->data().gold, gold) << command << request;
+        EXPECT_EQ(player->data().money, money) << command << request;
+    }
+    EXPECT_EQ(player->data().moneyNum, 20);
+    EXPECT_EQ(bag.getItemCount(10045), 2);
+    EXPECT_EQ(bag.getItemCount(10311), 20);
+}
+
+TEST_F(ServerTest, DressesAreRentedAndRenewed) {
+    const auto player = client("77", "云中客");
+    server->change([](World& world) { world.player("77b").data.gold = 1000; });
+    const auto rent = [&](int ever = 0) {
+        player->call(Cmd::ADD_DRESS, {{"itemId", 10006}, {"ever", ever}});
+        return player->errorCode;
+    };
+    const auto days = [&] {
+        const auto dress = getOwnDress(10006, player->data());
+        return dress ? int(dress->remaining(player->model->now()).value_or(-86400) / 86400) : 0;
+    };
+    EXPECT_EQ(rent(), 0);
+    EXPECT_EQ(rent(), 0);
+    EXPECT_EQ(player->data().gold, 400);
+    EXPECT_EQ(days(), 14);
+    // One that ran out long ago begins anew.
+    server->change([](World& world) {
+        world.player("77b").data.dressItems = {{10006, world.now() - 90 * 86400, 7 * 86400}};
+    });
+    EXPECT_EQ(rent(), 0);
+    EXPECT_EQ(days(), 7);
+    EXPECT_EQ(rent(1), ErrorCode::ITEM_IS_NULL);  // no voucher
+    server->change([](World& world) { world.player("77b").give(10308, 2); });
+    EXPECT_EQ(rent(1), 0);
+    EXPECT_EQ(days(), -1);
+    EXPECT_EQ(rent(1), ErrorCode::ITEM_DRESS_ADD_ERROR);
+}
+
+TEST_F(ServerTest, SigningInIsRewardedOnceADay) {
+    const auto player = client("77", "云中客");
+    const auto claim = [&] {
+        player->call(Cmd::REWARD_OPEN, {{"type", 0}});
+        return player->errorCode;
+    };
+    EXPECT_EQ(player->data().day, 1);
+    const std::int64_t money = player->data().money;
+    EXPECT_EQ(claim(), 0);
+    EXPECT_EQ(player->data().money, money + 1000);
+    EXPECT_EQ(claim(), ErrorCode::REWARD_DAY_HAS_GET);
+    server->change([](World& world) {
+        world.player("77b").data.day = 15;
+        world.player("77b").data.dayTime = 0;
+    });
+    EXPECT_EQ(claim(), ErrorCode::REWARD_NO);
+}
+
+TEST_F(ServerTest, ModeratorsSilenceAndBan) {
+    const auto keeper = client("77", "云中客"), player = client("78", "山中客");
+    const auto punish = [&](int type, int seconds) {
+        keeper->call(Cmd::PLAYER_RIGHT, {{"otherId", "78b"}, {"type", type}, {"time", seconds}});
+        return keeper->errorCode;
+    };
+    const auto speak = [&] {
+        player->call(Cmd::SEND_PUB_MEG, {{"content", "在吗"}});
+        return player->errorCode;
+    };
+    EXPECT_NE(punish(1, 60), 0);
+    server->change([](World& world) { world.player("77b").data.right = 1; });
+    EXPECT_NE(punish(2, 60), 0);
+    EXPECT_EQ(punish(1, 60), 0);
+    EXPECT_EQ(speak(), ErrorCode::PLAYER_IS_BAN_CHAT);
+    advance(61);
+    EXPECT_EQ(speak(), 0);
+    server->change([](World& world) { world.player("77b").data.right = 2; });
+    EXPECT_EQ(punish(2, 60), 0);
+    EXPECT_EQ(speak(), ErrorCode::PLAYER_IS_BAN_ACCOUNT);
+}
+
+TEST_F(ServerTest, PicturesAndSignatureBelongToThePlayer) {
+    const auto player = client("77", "云中客");
+    server->change([](World& world) { world.player("77b").data.imgs = {4, 0, 5}; });
+    const auto call = [&](Cmd::Number command, const Json& request) {
+        player->call(command, request);
+        return player->errorCode;
+    };
+    EXPECT_EQ(call(Cmd::IMG_SET, {{"img", 6}}), ErrorCode::IMG_SET_ERROR);
+    EXPECT_EQ(call(Cmd::IMG_SET, {{"img", 5}}), 0);
+    EXPECT_THAT(player->data().imgs, ElementsAre(5, 0, 4));
+    EXPECT_EQ(call(Cmd::IMG_DEL, {{"img", 5}, {"site", 0}}), ErrorCode::IMG_DEL_SITE_ERROR);
+    EXPECT_EQ(call(Cmd::IMG_DEL, {{"img", 5}, {"site", 2}}), ErrorCode::IMG_DEL_ERROR);
+    EXPECT_EQ(call(Cmd::IMG_DEL, {{"img", 4}, {"site", 2}}), 0);
+    EXPECT_THAT(player->data().imgs, ElementsAre(5, 0, 0));
+    EXPECT_EQ(call(Cmd::PLAYER_SIGN, {{"sign", "寒尽不知年"}}), 0);
+    EXPECT_EQ(player->data().sign, "寒尽不知年");
+    EXPECT_NE(call(Cmd::PLAYER_SIGN, {{"sign", std::string(37, 'a')}}), 0);
 }
 
 }  // namespace

@@ -22,7 +22,8 @@ struct FakePanel : BaseUI {
 };
 
 struct FakeShare : BaseUI {
-    FakeShare(Session& session, int kind, const std::vector<Reward>& won) : BaseUI(session, "main_panel") {
+    FakeShare(Session& session, int kind, int, const std::vector<Reward>& won)
+        : BaseUI(session, "main_panel") {
         opened.push_back("share " + std::to_string(kind));
         for (const Reward& reward : won)
             opened.back() += " " + std::to_string(reward.id) + "x" + std::to_string(reward.count);

@@ -1,0 +1,48 @@
+// How players show themselves, and who keeps order among them.
+
+#include "core/utf8.hpp"
+#include "server/commands.hpp"
+
+namespace {
+
+constexpr int longestSign = 36;
+
+void sign(Player& self, World&, const std::string& text) {
+    refuseIf(text.empty() || UTF8::len(text) > longestSign, ErrorCode::TOO_LONG_DATA);
+    self.data.sign = text;
+}
+
+// The first picture is the one that others see.
+void showPicture(Player& self, World&, int picture) {
+    auto& pictures = self.data.imgs;
+    const auto chosen = std::find(pictures.begin(), pictures.end(), picture);
+    refuseIf(picture <= 0 || chosen == pictures.end(), ErrorCode::IMG_SET_ERROR);
+    std::iter_swap(pictures.begin(), chosen);
+}
+
+void deletePicture(Player& self, World&, int picture, int site) {
+    auto& pictures = self.data.imgs;
+    refuseIf(site < 1 || site >= int(pictures.size()), ErrorCode::IMG_DEL_SITE_ERROR);
+    refuseIf(picture <= 0 || pictures[site] != picture, ErrorCode::IMG_DEL_ERROR);
+    pictures[site] = 0;
+}
+
+// A moderator silences a player for some seconds, or locks the account. No moderator can be punished.
+void punish(Player& self, World& world, const std::string& otherId, int type, double seconds) {
+    enum { silence = 1, ban };
+    constexpr double longest = 10 * 365 * 86400.0;
+    refuseIf(type < silence || type > ban || self.data.right < type, ErrorCode::NO_PLAYER);
+    Player& other = world.player(otherId);
+    refuseIf(other.data.right > 0, ErrorCode::NO_PLAYER);
+    const Seconds end = world.now() + Seconds(std::clamp(seconds, 0.0, longest));
+    (type == silence ? other.state.silentUntil : other.state.bannedUntil) = end;
+}
+
+}  // namespace
+
+void profileCommands(Commands& commands) {
+    commands.on(Cmd::PLAYER_SIGN, {"sign"}, sign);
+    commands.on(Cmd::IMG_SET, {"img"}, showPicture);
+    commands.on(Cmd::IMG_DEL, {"img", "site"}, deletePicture);
+    commands.on(Cmd::PLAYER_RIGHT, {"otherId", "type", "time"}, punish);
+}

@@ -1,0 +1,85 @@
+#include "dialog/dialog_attire.hpp"
+
+#include <nlohmann/json.hpp>
+
+#include "core/record_json.hpp"
+#include "doors/role.hpp"
+#include "reward/reward_tip.hpp"
+#include "shell/figure.hpp"
+#include "shell/labels.hpp"
+
+struct DialogAttire::Trade {
+    Cmd::Number command;
+    const char *coin, *button;  // pictures
+    // Texts: how long it is worn, for too light a purse, and for a deal. Ingots have a panel that tells where
+    // to get more of them.
+    const char *time, *tooLittle, *done;
+};
+
+const DialogAttire::Trade DialogAttire::shop{Cmd::ADD_DRESS,
+                                             "ui/ui_res/shangcheng_goumai_yuanbao",
+                                             "ui/ui_res/gongyong_anniuzi_goumai",
+                                             "Attire_1",
+                                             nullptr,
+                                             "Buy_1"};
+const DialogAttire::Trade DialogAttire::exchange{Cmd::ACTIVE_RECHANGE, "ui/kit/icon_zongzi", "ui/kit/w_swap",
+                                                 "兑换时间：",         "道具不足",           "兑换成功"};
+
+DialogAttire::DialogAttire(Session& session, const Trade& trade, const Offer& offer, Closed closed)
+    : BaseDialog(session, "DialogBuyAttire"), trade(trade), offer(offer) {
+    closeCallback = std::move(closed);
+    widget<Label>("tx_sysj_x").setText(session.getText("Role_2"));
+    widget<Label>("tx_xfsj_x").setText(session.getText(trade.time));
+    widget<Image>("iv_gold").setPicture(trade.coin);
+    widget<Image>("iv_word").setPicture(trade.button);
+    widget<Label>("tx_gold").setText(std::to_string(offer.price));
+    if (const ItemRow* row = session.tables.item.getVarById(offer.dress)) {
+        widget<Label>("tx_name").setText(row->name);
+        widget<Label>("tx_info").setText(row->description);
+        widget<Label>("tx_hp").setText("+" + std::to_string(row->hp));
+    }
+    Node& figure = widget("iv_ic").add(
+        make<Figure>(session, Figure::Look{.sex = session.model.playerData.sex, .dressId = offer.dress}));
+    figure.setScale(1.2f);
+
+    onClick("btn_try", [this] {
+        close([this] { this->session.panels.showMainPanel(Doors::AvatarPanel, this->offer.dress); });
+    });
+    onClick("btn_buy", [this] { tradeNow(); });
+    onClick("btn_close", [this] { close(); });
+}
+
+void DialogAttire::tradeNow() {
+    if (offer.purse < offer.price)
+        return close([this] {
+            if (trade.tooLittle)
+                session.tips.show(session.getText(trade.tooLittle));
+            else
+                session.panels.showLackPanel(GameConst::LEACK_TYPE_GOLD);
+        });
+    const auto done = [this](const Reply& reply) {
+        readValue(member(reply.message, "dressItems"), session.model.playerData.dressItems);
+        close([this] {
+            session.tips.show(session.getText(trade.done));
+            flyRewards(session, {{Reward::dress, 1, offer.dress}});
+        });
+    };
+    sendMessage(trade.command, {{"itemId", offer.dress}, {"amount", 1}}, {.succ = done});
+}
+
+DialogBuyAttire::DialogBuyAttire(Session& session, int goods)
+    : DialogAttire(session, shop, [&] {
+          const GoodsRow* row = session.tables.goods.getVarById(goods);
+          return row ? Offer{row->item_id, row->gold, session.model.playerData.gold} : Offer{};
+      }()) {}
+
+DialogExchangeAttire::DialogExchangeAttire(Session& session, int exchange, Closed closed)
+    : DialogAttire(
+          session, DialogAttire::exchange,
+          [&] {
+              const ExchangeRow* row = session.tables.exchange.getVarById(exchange);
+              if (!row) return Offer{};
+              return Offer{row->item_id, row->material.count,
+                           session.model.bag.getItemCount(row->material.id)};
+          }(),
+          std::move(closed)) {}

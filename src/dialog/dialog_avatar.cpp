@@ -1,0 +1,42 @@
+#include "dialog/dialog_avatar.hpp"
+
+#include <fmt/format.h>
+
+#include <nlohmann/json.hpp>
+
+#include "doors/role.hpp"
+
+static int pictureAt(const PlayerData& player, int place) {
+    return place >= 1 && place <= int(player.imgs.size()) ? player.imgs[place - 1] : 0;
+}
+
+DialogAvatar::DialogAvatar(Session& session, int place)
+    : BaseDialog(session, "DialogAvatar"), place(place), picture(pictureAt(session.model.playerData, place)) {
+    const PlayerData& player = session.model.playerData;
+    session.avatars.setAvatar(widget<Image>("iv_avatar"), player.playerId, picture, player.sex);
+    onClick("btn_ok", [this] { showToOthers(); });
+    onClick("btn_delete", [this] { deletePicture(); });
+    onClick("btn_close", [this] { close(); });
+}
+
+void DialogAvatar::showToOthers() {
+    const auto shown = [this](const Reply&) {
+        session.model.eventManager.call(Hub::updateSelfAvatar);
+        session.model.eventManager.call(Hub::updateHomeScene);
+        close();
+    };
+    sendMessage(Cmd::IMG_SET, {{"img", picture}}, {.succ = shown});
+}
+
+void DialogAvatar::deletePicture() {
+    const auto deleted = [this](const Reply&) {
+        session.model.eventManager.call(Hub::updateSelfAvatar);
+        const std::string& playerId = session.model.playerData.playerId;
+        if (isPlainName(playerId))
+            for (const char size : {'s', 'b'})
+                engine().files.writable.deleteFile(
+                    fmt::format("avatar/{}/{}_{}.jpg", size, playerId, picture));
+        close();
+    };
+    sendMessage(Cmd::IMG_DEL, {{"img", picture}, {"site", place - 1}}, {.succ = deleted});
+}

@@ -1,0 +1,38 @@
+#include "dialog/dialog_gm.hpp"
+
+#include <nlohmann/json.hpp>
+
+#include "core/string_utils.hpp"
+#include "engine/ui/text_field.hpp"
+
+static std::string rowOf(int penalty) { return "tip_" + std::to_string(penalty); }
+
+DialogGm::DialogGm(Session& session, const std::string& otherId)
+    : BaseDialog(session, "GmPanel"), otherId(otherId) {
+    for (const Penalty penalty : {silence, ban}) {
+        Node& row = widget(rowOf(penalty));
+        row.setVisible(session.model.playerData.right >= penalty);
+        row.onClick([this, penalty] { choose(penalty); });
+        widget(row, "checkBox").setTakesTouches(false);
+    }
+    choose(silence);
+    onClick("btn_ok", [this] { punish(); });
+    onClick("btn_close", [this] { close(); });
+}
+
+void DialogGm::choose(Penalty penalty) {
+    chosen = penalty;
+    for (const Penalty one : {silence, ban})
+        widget<CheckBox>(widget(rowOf(one)), "checkBox").setSelected(one == chosen);
+}
+
+void DialogGm::punish() {
+    // An empty box stands for the time of the last punishment.
+    const std::string& typed = widget<TextField>("silenceEdit").text();
+    if (!typed.empty()) minutes = StringUtils::number(typed);
+    if (!minutes || *minutes < 0) return session.tips.show("请输入时间");
+    const std::string done =
+        (chosen == silence ? "禁言成功，时间" : "封号成功，时间") + StringUtils::text(*minutes) + "分钟";
+    sendMessage(Cmd::PLAYER_RIGHT, {{"otherId", otherId}, {"type", int(chosen)}, {"time", *minutes * 60}},
+                {.succ = [this, done](const Reply&) { session.tips.show(done); }});
+}

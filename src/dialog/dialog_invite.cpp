@@ -1,0 +1,75 @@
+#include "dialog/dialog_invite.hpp"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+DialogInvite::DialogInvite(Session& session, int command)
+    : DialogInvite(session, Cmd::Number(command), 0, {}) {}
+
+DialogInvite::DialogInvite(Session& session, int slot, const std::vector<std::string>& helpers)
+    : DialogInvite(session, Cmd::COAL_INVITE, slot, helpers) {}
+
+DialogInvite::DialogInvite(Session& session, Cmd::Number command, int slot,
+                           const std::vector<std::string>& without)
+    : BaseDialog(session, "DialogInvite"), command(command), slot(slot) {
+    if (session.model.playerData.isVIP()) {
+        widget("tx_yq_x").setVisible(true);
+        Label& number = widget<Label>("tx_vip");
+        number.setVisible(true);
+        number.setText(std::to_string(left()));
+        if (left() == 0) {
+            number.setTextColor({184, 80, 44});
+            widget<Button>("btn_vip").setDimmed(true);
+        }
+    }
+    showChoice();
+    std::vector<Person> persons = session.model.friends.friendData;
+    std::erase_if(persons, [&](const Person& person) {
+        return std::find(without.begin(), without.end(), person.playerId) != without.end();
+    });
+    widget("tx_none").setVisible(persons.empty());
+    // Few friends need no large window.
+    const float rest = friends.lengthFor(persons.size()) - widget("listView").size().height;
+    window.setSize({window.size().width, window.size().height + std::min(0.f, rest)});
+    openCallback = [this, persons] { friends.show(persons); };
+    onClick("btn_invite", [this] { inviteChosen(); });
+    onClick("btn_vip", [this] { inviteAll(); });
+    onClick("btn_close", [this] { close(); });
+}
+
+int DialogInvite::left() const {
+    const PlayerData& player = session.model.playerData;
+    return std::max(0, player.vlv * 5 + 5 - player.inv);
+}
+
+void DialogInvite::showChoice() {
+    widget<Label>("richText").setText(session.getText("Invite_3", friends.chosen().size()));
+}
+
+Json DialogInvite::request() const { return slot > 0 ? Json{{"num", slot}} : Json::object(); }
+
+void DialogInvite::inviteChosen() {
+    if (friends.chosen().empty()) return session.tips.show(session.getText("Invite_1"));
+    Json message = request();
+    message["otherIds"] = friends.chosen();
+    const auto sent = [this](const Reply&) {
+        session.tips.show(session.getText("Invite_2"));
+        friends.dropChosen();
+        widget("tx_none").setVisible(friends.empty());
+    };
+    sendMessage(command, message, {.succ = sent});
+}
+
+void DialogInvite::inviteAll() {
+    const bool isVIP = session.model.playerData.isVIP();
+    if (isVIP && left() == 0) return session.tips.show("今日邀请剩余次数不足");
+    if (friends.empty()) return session.tips.show("没有好友不能发送邀请");
+    if (!isVIP) return session.tips.show("VIP才能使用该功能");
+    Json message = request();
+    message["type"] = 1;
+    const auto sent = [this](const Reply&) {
+        session.tips.show("一键邀请成功");
+        close();
+    };
+    sendMessage(command, message, {.succ = sent});
+}

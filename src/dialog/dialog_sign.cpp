@@ -1,0 +1,56 @@
+#include "dialog/dialog_sign.hpp"
+
+#include <nlohmann/json.hpp>
+
+#include "core/utf8.hpp"
+#include "doors/role.hpp"
+#include "shell/view_position.hpp"
+
+static constexpr int longest = 36;  // characters
+
+DialogSign::DialogSign(Session& session) : BaseDialog(session, "DialogSign") {
+    openCallback = [this] { showBox(); };
+    onClick("btn_reset", [this] { save(); });
+    onClick("btn_close", [this] { close(); });
+}
+
+void DialogSign::showBox() {
+    MobileBridge& bridge = *engine().bridge;
+    bridge.addEditBox({.place = getViewPosition(widget("iv_edit")),
+                       .fontSize = 16,
+                       .maxLength = longest,
+                       .isSingleLine = false,
+                       .color = {58, 42, 32},
+                       .text = session.model.playerData.sign});
+    bridge.showSoftInput();
+    every(0.1, [this, &bridge] {
+        widget<Label>("tx_length")
+            .setText(std::to_string(UTF8::len(bridge.getEditText())) + "/" + std::to_string(longest));
+    });
+}
+
+void DialogSign::removeBox() {
+    engine().bridge->hideSoftInput();
+    engine().bridge->removeEditBox();
+}
+
+void DialogSign::close(std::function<void()> closed) {
+    removeBox();
+    BaseDialog::close(std::move(closed));
+}
+
+void DialogSign::save() {
+    engine().bridge->hideSoftInput();
+    const std::string text = engine().bridge->getEditText();
+    const char* fault = text.empty()                            ? "Input_1"
+                        : text == session.model.playerData.sign ? "Sign_2"
+                        : UTF8::len(text) > longest             ? "Sign_3"
+                                                                : nullptr;
+    if (fault) return session.tips.show(session.getText(fault));
+    const auto saved = [this](const Reply&) {
+        session.tips.show(session.getText("Sign_4"));
+        session.model.eventManager.call(Hub::updateSelfInfo);
+        close();
+    };
+    sendMessage(Cmd::PLAYER_SIGN, {{"sign", text}}, {.succ = saved});
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/ui/list_view.hpp"
+#include "shell/reward.hpp"
+#include "shell/session.hpp"
+
+// The award for signing in: one on each of seven days, and on the seven after them. Fills a list of the
+// fragment "login_day" with the player's present week, where a tap on today's row claims it.
+class LoginDays {
+public:
+    // `closed` runs when the player has looked at the award.
+    LoginDays(Session& session, ListView& list, std::function<void()> closed);
+
+    // Today's award is still there.
+    bool waits() const { return session.model.haveAward7(); }
+    void claim();
+    std::function<void()> changed;  // it was claimed
+
+private:
+    int firstDay() const { return session.model.playerData.day > 7 ? 8 : 1; }
+    std::vector<Reward> rewardsOfDay(int day) const;
+    void showDay(Node& row, int index) const;
+
+    Session& session;
+    ListView& list;
+    const std::function<void()> closed;
+};
