@@ -6,6 +6,7 @@
 #include "config/config_item.hpp"
 #include "config/config_pet.hpp"
 #include "config/config_progress.hpp"
+#include "config/config_shop.hpp"
 #include "config/config_vip.hpp"
 #include "data/player_rules.hpp"
 #include "net/cmd.hpp"

@@ -12,6 +12,7 @@
 #include "server/store.hpp"
 
 class World;
+struct RewardRow;
 
 // What only the server knows of a player.
 struct PlayerState {

@@ -1,5 +1,6 @@
 // What the game gives for this and that.
 
+#include "config/config_shop.hpp"
 #include "server/commands.hpp"
 
 namespace {

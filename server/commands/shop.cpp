@@ -1,5 +1,7 @@
 // What is bought, exchanged and sold in numbers, and dresses.
 
+#include "config/config_item.hpp"
+#include "config/config_shop.hpp"
 #include "data/player_rules.hpp"
 #include "server/commands.hpp"
 

@@ -2,6 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include "config/config_item.hpp"
+#include "config/config_shop.hpp"
 #include "core/record_json.hpp"
 #include "doors/role.hpp"
 #include "reward/reward_tip.hpp"

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "config/config_guild.hpp"
+#include "config/config_item.hpp"
+#include "config/config_shop.hpp"
 #include "doors/bag.hpp"
 #include "reward/reward_tip.hpp"
 #include "shell/anim_utils.hpp"

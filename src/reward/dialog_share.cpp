@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "config/config_activity.hpp"
+#include "config/config_item.hpp"
+#include "config/config_stage.hpp"
 #include "core/string_utils.hpp"
 #include "reward/share_manager.hpp"
 #include "shell/anim_utils.hpp"

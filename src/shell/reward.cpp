@@ -7,6 +7,7 @@
 #include "config/config_item.hpp"
 #include "config/config_pet.hpp"
 #include "config/config_shop.hpp"
+#include "config/config_stage.hpp"
 #include "data/game_const.hpp"
 #include "data/item.hpp"
 #include "shell/session.hpp"
