@@ -1,6 +1,5 @@
 #include "app/screens.hpp"
 
-#include "doors/gear.hpp"
 #include "dialog/dialog_attire.hpp"
 #include "dialog/dialog_avatar.hpp"
 #include "dialog/dialog_gm.hpp"
@@ -10,6 +9,7 @@
 #include "dialog/dialog_sign.hpp"
 #include "doors/dialog.hpp"
 #include "doors/events.hpp"
+#include "doors/gear.hpp"
 #include "doors/home.hpp"
 #include "doors/reward.hpp"
 #include "doors/talk.hpp"

@@ -42,7 +42,7 @@ DialogAttire::DialogAttire(Session& session, const Trade& trade, const Offer& of
     }
     Node& figure = widget("iv_ic").add(
         make<Figure>(session, Figure::Look{.sex = session.model.playerData.sex, .dressId = offer.dress}));
-    figure.setScale(1.2f);
+    figure.setScale(1.08f);
 
     onClick("btn_try", [this] {
         close([this] { this->session.panels.showMainPanel(Doors::AvatarPanel, this->offer.dress); });
