@@ -24,6 +24,8 @@ public:
         explicit Part(std::shared_ptr<void> rest)
             : hold(std::make_shared<std::shared_ptr<void>>(std::move(rest))) {}
         void operator()(auto&&...) const { hold->reset(); }
+        // One more, for what this one starts while it runs.
+        Part part() const { return Part(*hold); }
 
     private:
         std::shared_ptr<std::shared_ptr<void>> hold;  // shared by the copies that std::function makes

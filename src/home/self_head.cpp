@@ -1,7 +1,5 @@
 #include "home/self_head.hpp"
 
-#include <fmt/format.h>
-
 #include <cmath>
 
 #include "config/config_progress.hpp"
@@ -19,11 +17,9 @@ constexpr int barSteps = 40;
 SelfHead::SelfHead(Session& session)
     : BaseUI(session, "SelfHead"),
       mTip(add(make<MainTip>(session))),
-      moneyEffect(addFlash(widget("home_jinbi").position())),
-      goldEffect(addFlash(widget("yuanbaoBtn").position())),
-      exeEffect(addFlash(widget("home_energy").position())) {
-    exeEffect.setScale(0.9f, 0.6f);
-
+      purse(add(
+          make<Purse>(session, Purse::Labels{widget<Label>("Physical_Box"), widget<Label>("time_box"),
+                                             widget<Label>("jinbi_box"), widget<Label>("yuanbao_box")}))) {
     // It glows for everybody: those who have it and those who could.
     Node& frame = widget("home_rolehead");
     Armature& vipEffect = frame.add(session.armatures.create(VIP_ANIMATION), 101);
@@ -68,42 +64,10 @@ void SelfHead::setHeadView() {
     const PlayerData& player = session.model.playerData;
     setNameBySex(widget<Label>("name_Box"), player.name, player.sex);
     widget<Label>("Level_Box").setText(std::to_string(player.level));
-    showEnergy();
-    showNumber(moneyText, player.money, moneyEffect);
-    showNumber(goldText, player.gold, goldEffect);
+    purse.update();
     const PlayerLevelRow* level = session.tables.playerLevel.getVarByIndex(player.level);
     showExp(level && level->exp > 0 ? double(player.exp) * 100 / double(level->exp) : 0);
     firstShow = false;
-}
-
-// ---- Values that flash
-
-Armature& SelfHead::addFlash(Vec2 at) {
-    Armature& flash = widget("home_under").add(session.armatures.create(COST_EFFECT), 1);
-    flash.setPosition(at);
-    flash.setVisible(false);
-    flash.onComplete([&flash](const std::string&) { flash.setVisible(false); });
-    return flash;
-}
-
-static void play(Armature& flash) {
-    flash.setVisible(true);
-    flash.play("Animation1");
-}
-
-void SelfHead::showNumber(Label& label, std::int64_t number, Armature& flash) {
-    const std::string text = std::to_string(number);
-    if (text == label.text()) return;
-    if (!firstShow) play(flash);
-    label.setText(text);
-}
-
-void SelfHead::showEnergy() {
-    session.model.computeExecution();
-    const PlayerData& player = session.model.playerData;
-    if (player.currentExecution != shownEnergy && !firstShow) play(exeEffect);
-    shownEnergy = player.currentExecution;
-    energyText.setText(fmt::format("{}/{}", player.currentExecution, player.maxEnergy));
 }
 
 // ---- What moves by itself
@@ -127,21 +91,7 @@ void SelfHead::moveExp(double percent) {
 }
 
 void SelfHead::update() {
-    if (expSteps > 0) {
-        --expSteps;
-        moveExp(expSteps == 0 ? oldExpPer : std::fmod(expBar.percent() + expStep, 100));
-    }
-
-    const PlayerData& player = session.model.playerData;
-    const bool regains = player.ectTime > 0 && player.currentExecution < player.maxEnergy;
-    showRest(regains ? std::max<Seconds>(session.model.now() - player.ectTime, 0) : 0);
-}
-
-void SelfHead::showRest(Seconds passed) {
-    constexpr Seconds whole = EXECUTION_RECOVER_TIME;
-    const Seconds before = std::exchange(shownPassed, passed);
-    if (passed == before) return;
-    if (passed / whole != before / whole) showEnergy();
-    const Seconds rest = whole - passed % whole;
-    timeText.setText(fmt::format("{:02}:{:02}", rest / 60, rest % 60));
+    if (expSteps == 0) return;
+    --expSteps;
+    moveExp(expSteps == 0 ? oldExpPer : std::fmod(expBar.percent() + expStep, 100));
 }

@@ -28,8 +28,8 @@ TEST_F(HomeTest, FlashesWhatHasChanged) {
     enter();
     const auto flashes = [&] {
         int count = 0;
-        for (const NodeRef& child : game.widget("home_under").children())
-            count += child->name == "costEffect" && child->isVisible();
+        for (const char* field : {"home_energy", "home_jinbi", "yuanbaoBtn"})
+            count += game.widget(field).childByName("costEffect")->isVisible();
         return count;
     };
     EXPECT_EQ(flashes(), 0);
