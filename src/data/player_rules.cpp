@@ -100,6 +100,12 @@ LevelCap isLevelFull(const PlayerData& player, int serverId, const ConfigPlayerL
     return cap;
 }
 
+const Seat* getFreeSeat(const PlayerData& player) {
+    const auto found = std::find_if(player.hps.begin(), player.hps.end(),
+                                    [](const Seat& seat) { return seat.playerId.empty() && seat.use == 0; });
+    return found == player.hps.end() ? nullptr : &*found;
+}
+
 Seconds getRemainPower(const PlayerData& player, Seconds now) {
     const auto servants = std::count_if(player.hps.begin(), player.hps.end(),
                                         [](const Seat& seat) { return !seat.playerId.empty(); });

@@ -38,6 +38,8 @@ struct LevelCap {
 };
 LevelCap isLevelFull(const PlayerData& player, int serverId, const ConfigPlayerLevel& levels);
 
+// The first seat at the furnace for a new servant; none when all are taken.
+const Seat* getFreeSeat(const PlayerData& player);
 // The fire that is left in the furnace.
 Seconds getRemainPower(const PlayerData& player, Seconds now);
 

@@ -2,6 +2,7 @@
 
 #include "config/config_stage.hpp"
 #include "dialog/dialog_ask.hpp"
+#include "doors/fight.hpp"
 #include "shell/blocker.hpp"
 #include "shell/buff_cell.hpp"
 
@@ -35,7 +36,7 @@ void FestivalCreature::onWormClick(int monster) {
                                           [this, monster] { doanngoFight(monster); });
 }
 
-void FestivalCreature::doanngoFight(int) {
+void FestivalCreature::doanngoFight(int monster) {
     // A reply may have sent it away meanwhile.
-    if (session.model.playerData.ch == 1) session.panels.tellClosedDoor();
+    if (session.model.playerData.ch == 1) Fights::startFestival(session, monster);
 }

@@ -76,8 +76,12 @@ protected:
     // Those called NAME1, NAME2, …
     template <class Widget = Node>
     std::vector<Widget*> widgets(const std::string& name, int count) {
+        return widgets<Widget>(*root, name, count);
+    }
+    template <class Widget = Node>
+    std::vector<Widget*> widgets(Node& within, const std::string& name, int count) {
         std::vector<Widget*> found;
-        for (int i = 1; i <= count; ++i) found.push_back(&widget<Widget>(name + std::to_string(i)));
+        for (int i = 1; i <= count; ++i) found.push_back(&widget<Widget>(within, name + std::to_string(i)));
         return found;
     }
 

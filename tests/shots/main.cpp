@@ -161,8 +161,8 @@ int main(int count, char** arguments) {
     fs::create_directories(options.folder);
 
     std::vector<Shot> listed;
-    for (const auto& feature :
-         {engineShots(), shellShots(), dialogShots(), cellShots(), rewardShots(), loginShots(), homeShots()})
+    for (const auto& feature : {engineShots(), shellShots(), dialogShots(), cellShots(), rewardShots(),
+                                loginShots(), homeShots(), fightShots()})
         listed.insert(listed.end(), feature.begin(), feature.end());
     std::vector<Shot> wanted;
     for (const std::string& name : options.names) {

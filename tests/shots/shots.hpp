@@ -22,3 +22,4 @@ std::vector<Shot> dialogShots();
 std::vector<Shot> cellShots();
 std::vector<Shot> rewardShots();
 std::vector<Shot> loginShots();
+std::vector<Shot> fightShots();

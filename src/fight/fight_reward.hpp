@@ -1,0 +1,43 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "core/record.hpp"
+
+// Something that a beaten enemy leaves behind.
+struct FightDrop {
+    static constexpr int silver = 1;  // in place of an item
+
+    int itemId = 0;
+    int amount = 0;
+
+    static void fields(auto&& field) {
+        field("itemId", &FightDrop::itemId);
+        field("amount", &FightDrop::amount);
+    }
+};
+
+// What a won fight has brought, as the server tells it.
+struct FightReward {
+    int money = 0;
+    int exp = 0;
+    std::optional<int> RExp;  // of each pet, else of the first and of the second
+    int FExp = 0;
+    int SExp = 0;
+    std::vector<FightDrop> drop;
+    // At the festival: 6 silver, else experience, and by how much it grows.
+    int type = 0;
+    int val = 0;
+
+    static void fields(auto&& field) {
+        field("money", &FightReward::money);
+        field("exp", &FightReward::exp);
+        field("RExp", &FightReward::RExp);
+        field("FExp", &FightReward::FExp);
+        field("SExp", &FightReward::SExp);
+        field("drop", &FightReward::drop);
+        field("type", &FightReward::type);
+        field("val", &FightReward::val);
+    }
+};

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "data/fight/battle_data.hpp"
+#include "engine/armature/armature.hpp"
+#include "engine/ui/bar.hpp"
+#include "shell/session.hpp"
+
+// A fighter on the stage. He stands where the node is; at his feet are name, bars and the icons of what works
+// on him.
+class FighterView : public Node {
+public:
+    using Callback = std::function<void()>;
+
+    FighterView(Session& session, const Fighter& fighter, Vec2 home);
+
+    // Plays a movement once and stands again. `blow` runs at its frame event, `ended` at its end; whatever
+    // the movement lacks, both run, and in this order.
+    void act(const std::string& movement, Callback blow, Callback ended);
+    // Stops in the middle of a movement: for a blink, or for good.
+    void hold(float seconds = 0);
+
+    // Next to somebody, or back to his own place. Away from home he has no bars.
+    void leapTo(Vec2 place, Callback arrived);
+    void leapHome(Callback arrived);
+    bool isAway() const { return position() != home; }
+
+    // A loss stays pale for a moment, then runs after the bar.
+    void setHp(double hp);
+    void setAnger(double anger);
+    void showBuffs(const std::vector<FightBuff>& buffs);
+    void addBuff(const FightBuff& buff);
+
+    // He is beaten; he vanishes when nobody sees it.
+    void fall();
+    void vanish();
+    void comeBack();
+
+    // The light of a skill that waits to be used.
+    void charge();
+    void discharge();
+
+    const int id;
+    const int type;
+    const int side;
+    const int sex;
+    const Vec2 home;
+    bool isDead = false;
+
+private:
+    void stand();
+    std::string buffIcon(const FightBuff& buff) const;
+
+    Session& session;
+    const double maxHp;
+    const NodeRef root;  // what the layout holds
+    Node& foot;
+    Bar& hpBar;
+    Bar& hpLostBar;
+    Bar& angerBar;
+    Node& buffRow;
+    Armature& figure;
+    std::vector<std::weak_ptr<Armature>> charges;
+    std::uint32_t held = 0;  // counts the holds: only the last one lets go
+};
+
+// Plays a movement of an effect and tells of its moment, the frame event, and then of its end.
+void playOnce(Armature& armature, const std::string& movement, std::function<void()> moment,
+              std::function<void()> ended);

@@ -1,0 +1,182 @@
+#include "fight/fight_player.hpp"
+
+#include <gtest/gtest.h>
+
+#include "support/scripted_fight.hpp"
+#include "support/test_game.hpp"
+
+namespace {
+
+// By side and column.
+constexpr int ownPet = 11, player = 12, otherPet = 13, wolf = 21, tiger = 22, bat = 23, nobody = 99;
+constexpr int lightning = 10001, thunder = 11001, healing = 12001;
+
+FightTarget struck(int id, double hurt, double hp, int strike = 0) {
+    FightTarget target;
+    target.id = id;
+    target.hurt = hurt;
+    target.hp = hp;
+    target.strike = strike;
+    return target;
+}
+
+FightAttack turnOf(int id, std::vector<FightTarget> targets, int skill = 0) {
+    FightAttack attack;
+    attack.id = id;
+    attack.skill = skill;
+    attack.targets = std::move(targets);
+    return attack;
+}
+
+class FightPlayerTest : public testing::Test {
+protected:
+    // Begins a fight with these turns.
+    void play(std::vector<FightAttack> turns, const std::string& own = "back_nan_chunzhilis") {
+        endings = 0;
+        fight = std::make_unique<ScriptedFight>(sampleBattle(own), std::move(turns));
+        game.engine.director.replaceScene(make<GameScene>(game.session));
+        stage = &game.scene().add(make<FightStage>(game.session, "pveMap_1"));
+        for (const Fighter& fighter : fight->data.fighters) stage->addFighter(fighter);
+        show =
+            std::make_unique<FightPlayer>(game.session, *stage, *fight, FightPlayer::Pace{.opening = 0.2f},
+                                          FightPlayer::Listener{.anger = [this](double now) { anger = now; },
+                                                                .ended = [this] { ++endings; }});
+        show->start();
+    }
+    // How long it takes, in seconds; 0 when it doesn't end.
+    double secondsToEnd() {
+        constexpr int longest = 60 * 60;
+        for (int frame = 1; frame <= longest; ++frame) {
+            game.frames(1);
+            if (endings > 0) return frame / 60.0;
+        }
+        return 0;
+    }
+    double shownHp(int id) { return stage->fighter(id)->find<Bar>("hp")->percent() * 10; }
+
+    TestGame game;
+    std::unique_ptr<ScriptedFight> fight;
+    FightStage* stage = nullptr;
+    std::unique_ptr<FightPlayer> show;
+    int endings = 0;
+    double anger = -1;
+};
+
+TEST_F(FightPlayerTest, EveryKindOfTurnEndsAndTheNextOneBegins) {
+    FightTarget revived = struck(tiger, -1000, 0);
+    revived.reliveSkill = 10041;
+    revived.reliveHp = 300;
+    FightTarget sacrificed = struck(wolf, -1000, 0);
+    sacrificed.sacrificeSkill = 10045;
+    sacrificed.bloods = {{tiger, 50, 1000}, {nobody, 50, 50}};
+    FightTarget thorny = struck(tiger, -10, 990);
+    thorny.reduceHp = 1000;
+    FightAttack roar = turnOf(ownPet, {struck(wolf, -10, 990)});
+    roar.effects = {
+        {ownPet, 10017, {ownPet, player, nobody}}, {nobody, 10017, {}}, {player, lightning, {player}}};
+    const struct {
+        const char* what;
+        FightAttack turn;
+        const char* own = "back_nan_chunzhilis";
+    } cases[] = {
+        {"a man leaps and cuts", turnOf(player, {struck(tiger, -100, 900)})},
+        {"a woman throws a sphere", turnOf(player, {struck(tiger, -100, 900)}), "back_nv_chunzhilis"},
+        {"a pet strikes twice", turnOf(ownPet, {struck(wolf, -100, 900), struck(wolf, -100, 800, 1)}, 10021)},
+        {"lightning on one", turnOf(player, {struck(bat, -100, 900)}, lightning)},
+        {"thunder on all",
+         turnOf(player, {struck(tiger, -1, 999), struck(wolf, -1, 999), struck(bat, -1000, 0)}, thunder)},
+        {"healing", turnOf(player, {struck(player, 100, 1000), struck(ownPet, 100, 1000)}, healing)},
+        {"a beast kills the player", turnOf(tiger, {struck(player, -2000, 0)})},
+        {"one falls and comes back", turnOf(ownPet, {revived})},
+        {"one falls and heals the others", turnOf(ownPet, {sacrificed})},
+        {"one dies of thorns", turnOf(ownPet, {thorny})},
+        {"a roar first", roar},
+        {"only a roar", {.effects = roar.effects}},
+        {"neither hurt nor healed", turnOf(tiger, {struck(player, 0, 1000)})},
+        {"an unknown actor", turnOf(nobody, {struck(tiger, -100, 900)})},
+        {"unknown targets", turnOf(player, {struck(nobody, -100, 900), struck(tiger, -100, 900)})},
+        {"no targets", turnOf(player, {})},
+        {"an unknown skill", turnOf(player, {struck(tiger, -100, 900)}, 4711)},
+    };
+    for (const auto& [what, turn, own] : cases) {
+        play({turn, turnOf(otherPet, {struck(wolf, -500, 500)})}, own);
+        const double time = secondsToEnd();
+        EXPECT_GT(time, 0) << what;
+        EXPECT_LT(time, 8) << what;
+        for (const Fighter& fighter : fight->data.fighters) {
+            const FighterView& view = *stage->fighter(fighter.id);
+            EXPECT_EQ(view.isDead, !fighter.alive()) << what << ": " << fighter.name;
+            if (fighter.alive()) EXPECT_EQ(shownHp(fighter.id), fighter.hp) << what << ": " << fighter.name;
+            EXPECT_EQ(view.position(), view.home) << what << ": " << fighter.name;
+        }
+    }
+}
+
+TEST_F(FightPlayerTest, ASkipAtAnyMomentShowsTheEndOnce) {
+    const std::vector<FightAttack> turns = {
+        turnOf(player, {struck(tiger, -1000, 0), struck(wolf, -1000, 0)}, thunder),
+        turnOf(bat, {struck(player, -400, 600)}), turnOf(player, {struck(bat, -1000, 0)})};
+    play(turns);
+    const int whole = int(secondsToEnd() * 60);
+    for (int moment = 0; moment < whole; moment += 7) {
+        play(turns);
+        game.frames(moment);
+        show->skip();
+        ASSERT_GT(secondsToEnd(), 0) << moment;
+        game.seconds(5);
+        EXPECT_EQ(endings, 1) << moment;
+        EXPECT_TRUE(stage->fighter(bat)->isDead) << moment;
+        EXPECT_EQ(shownHp(player), 600) << moment;
+    }
+}
+
+TEST_F(FightPlayerTest, DropsBurstFromTheLastEnemyOnce) {
+    const auto dropsInTheAir = [&] {
+        int count = 0;
+        for (const std::string& text : shownTexts(*stage)) count += text == "银币";
+        return count;
+    };
+    play({turnOf(player, {struck(tiger, -1000, 0)}),
+          turnOf(player, {struck(wolf, -1000, 0), struck(bat, -1000, 0)}, thunder)});
+    show->setDrops({{FightDrop::silver, 300}, {FightDrop::silver, 1}, {4711, 1}});
+    int most = 0;
+    for (int frame = 0; endings == 0 && frame < 3600; ++frame) {
+        game.frames(1);
+        if (fight->played() == 1) EXPECT_EQ(dropsInTheAir(), 0);
+        most = std::max(most, dropsInTheAir());
+    }
+    EXPECT_EQ(most, 2);
+    game.seconds(2);
+    EXPECT_EQ(dropsInTheAir(), 0);
+}
+
+TEST_F(FightPlayerTest, AChosenSkillFliesWhenThePlayerIsFreeAndHisTurnWaitsForIt) {
+    const FightAttack blow = turnOf(player, {struck(tiger, -1, 999)}),
+                      others = turnOf(bat, {struck(ownPet, -1, 999)});
+    const struct {
+        int frame;  // of the choice
+        bool atOnce;
+    } cases[] = {{1, true}, {30, false}};
+    for (const auto& [frame, atOnce] : cases) {
+        play({blow, others, turnOf(player, {struck(tiger, -1, 999)}, lightning)});
+        game.frames(frame);
+        bool flies = false;
+        show->charge({300, 70}, [&] { flies = true; });
+        game.frames(2);
+        EXPECT_EQ(flies, atOnce) << frame;
+        EXPECT_GT(secondsToEnd(), 0) << frame;
+        EXPECT_TRUE(flies) << frame;
+    }
+}
+
+TEST_F(FightPlayerTest, NothingGoesOnWhenTheSceneHasGone) {
+    play({turnOf(player, {struck(tiger, -1000, 0)}, thunder), turnOf(bat, {struck(player, -1, 999)})});
+    game.frames(70);
+    show.reset();
+    game.engine.director.replaceScene(make<GameScene>(game.session));
+    game.seconds(10);
+    EXPECT_EQ(endings, 0);
+    EXPECT_EQ(fight->played(), 1);
+}
+
+}  // namespace
