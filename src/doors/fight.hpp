@@ -39,8 +39,8 @@ void startBoss(Session& session, int stage, Place place = Place::above);
 void startAgainst(Session& session, BattleType type, const std::string& playerId);
 void startFestival(Session& session, int monster);
 
-// Shows a fight that the server has worked out: the answer of the command that began it. `begins` runs when it
-// is to be seen, `ended` when the screen below is back.
+// Shows a fight that the server has worked out: the answer of the command that began it. `begins` runs when
+// it is to be seen, `ended` when the screen below is back.
 void playReport(Session& session, BattleType type, const Json& reply, std::function<void()> begins = {},
                 std::function<void()> ended = {});
 
