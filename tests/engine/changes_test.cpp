@@ -1,7 +1,11 @@
-// Which parts of the screen are drawn again.
+// What the graphics card is spared.
 #include "engine/gfx/changes.hpp"
 
 #include <gtest/gtest.h>
+
+#include <random>
+
+#include "engine/gfx/joiner.hpp"
 
 namespace {
 
@@ -55,6 +59,34 @@ TEST_F(ChangesTest, AreAlsoWhereATextureWasWritten) {
     changes.textureWritten(2, 0, 0, 0.9f, 0.9f);
     EXPECT_EQ(changes.find(still, screen).size(), 1u);
     EXPECT_TRUE(changes.find(still, screen).empty());
+}
+
+TEST(Joiner, KeepsTheOrderOfWhatOverlaps) {
+    std::mt19937 random(7);
+    const auto upTo = [&](int most) { return float(random() % unsigned(most)); };
+    Frame frame;
+    for (int i = 0; i < 200; ++i)
+        frame.add({upTo(600), upTo(900), upTo(90), upTo(90)}, std::uint8_t(i), {}, Texture(upTo(3)));
+    Joiner joiner;
+    const DrawList& joined = joiner.join(frame, screen);
+    EXPECT_EQ(joined.quads.size(), 200u);
+    EXPECT_LT(joined.batches.size(), frame.batches.size() / 3);
+    const auto overlap = [](const Quad& one, const Quad& other) {
+        const Vertex &a = one.corners[0], &b = one.corners[3], &c = other.corners[0], &d = other.corners[3];
+        return a.x < d.x && c.x < b.x && a.y < d.y && c.y < b.y;
+    };
+    for (size_t i = 0; i < joined.quads.size(); ++i)
+        for (size_t j = 0; j < i; ++j)
+            EXPECT_FALSE(overlap(joined.quads[i], joined.quads[j]) &&
+                         joined.quads[i].corners[0].r < joined.quads[j].corners[0].r);
+    for (const DrawList::Batch& batch : joined.batches)
+        for (std::uint32_t i = batch.first; i < batch.first + batch.count; ++i) {
+            const std::uint8_t number = joined.quads[i].corners[0].r;
+            const auto home = std::find_if(frame.batches.begin(), frame.batches.end(), [&](const auto& old) {
+                return number >= old.first && number < old.first + old.count;
+            });
+            EXPECT_EQ(batch.texture, home->texture);
+        }
 }
 
 }  // namespace

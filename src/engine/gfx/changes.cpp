@@ -5,6 +5,14 @@
 // Small enough to leave out what stands still, large enough that a frame has few parts.
 constexpr float tile = 32;
 
+Rect placeOf(const Quad& quad) {
+    const auto& [a, b, c, d] = quad.corners;
+    const float left = std::min(std::min(a.x, b.x), std::min(c.x, d.x)),
+                foot = std::min(std::min(a.y, b.y), std::min(c.y, d.y));
+    return {left, foot, std::max(std::max(a.x, b.x), std::max(c.x, d.x)) - left,
+            std::max(std::max(a.y, b.y), std::max(c.y, d.y)) - foot};
+}
+
 static std::uint64_t mix(std::uint64_t sum, std::uint64_t value) {
     sum = (sum ^ value) * 0x9E3779B97F4A7C15u;
     return sum ^ (sum >> 29);
@@ -49,10 +57,7 @@ void Changes::read(const DrawList& list) {
         if (batch.clip) common = mixAll(common, clip);
         for (std::uint32_t i = batch.first; i < batch.first + batch.count; ++i) {
             const Quad& quad = list.quads[i];
-            const auto& [a, b, c, d] = quad.corners;
-            const auto [left, right] = std::minmax({a.x, b.x, c.x, d.x});
-            const auto [foot, top] = std::minmax({a.y, b.y, c.y, d.y});
-            const Rect place = Rect{left, foot, right - left, top - foot}.intersection(clip);
+            const Rect place = placeOf(quad).intersection(clip);
             if (place.width <= 0 || place.height <= 0) continue;
             now.push_back({mixAll(common, quad), place});
             if (!written.empty() && isWritten(batch, quad)) rewritten.push_back(place);

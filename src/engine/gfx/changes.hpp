@@ -5,6 +5,9 @@
 
 #include "engine/gfx/renderer.hpp"
 
+// The upright rectangle round it.
+Rect placeOf(const Quad& quad);
+
 // Finds out which parts of the screen differ from one frame to the next. Where the same quads are drawn in
 // the same order the picture is the same, so only the places of those that came, left or changed count.
 class Changes {

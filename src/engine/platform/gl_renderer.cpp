@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstddef>
 #include <cstring>
+#include <string_view>
 
 #include "core/log.hpp"
 
@@ -84,6 +85,14 @@ GlRenderer::Program GlRenderer::link(const char* fragmentShader) const {
 }
 
 GlRenderer::GlRenderer(const Screen& screen) : screen(screen) { setUp(); }
+
+bool GlRenderer::isSoftware() {
+    const auto* const name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string_view shown = name ? name : "";
+    for (const char* known : {"llvmpipe", "softpipe", "SwiftShader", "Software"})
+        if (shown.find(known) != std::string_view::npos) return true;
+    return false;
+}
 
 void GlRenderer::setUp() {
     plain = link(plainShader);
@@ -215,54 +224,78 @@ void GlRenderer::draw(const DrawList& list, Size size) {
     if (empty) changes.forget();
     const std::vector<Rect>& parts = changes.find(list, size);
     if (!parts.empty()) {
+        cut(joiner.join(list, size), parts);
         glBindFramebuffer(GL_FRAMEBUFFER, target);
         glClearColor(0, 0, 0, 1);
         if (empty) glClear(GL_COLOR_BUFFER_BIT);  // also beside the design area
-        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
-        glBindBuffer(GL_ARRAY_BUFFER, vertices);
-        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.quads.size() * sizeof(Quad)), list.quads.data(),
-                     GL_STREAM_DRAW);
         const Box area = rounded({0, 0, size.width, size.height});
         glViewport(area.left, area.foot, area.right - area.left, area.top - area.foot);
-        glEnable(GL_BLEND);
-        glEnable(GL_SCISSOR_TEST);
-        for (const Rect& part : parts) drawPart(list, size, touched(part));
-        glDisable(GL_SCISSOR_TEST);
+        drawPieces(size);
     }
     if (target) showTarget();
 }
 
-void GlRenderer::drawPart(const DrawList& list, Size size, const Box& part) const {
-    const auto cut = [](const Box& box) {
-        glScissor(box.left, box.foot, box.right - box.left, box.top - box.foot);
-    };
-    cut(part);
-    glClear(GL_COLOR_BUFFER_BIT);
+// Sorts out which quads each part needs.
+void GlRenderer::cut(const DrawList& list, const std::vector<Rect>& parts) {
+    pieces.clear();
+    quads.clear();
+    places.clear();
+    for (const Quad& quad : list.quads) places.push_back(placeOf(quad));
+    for (const Rect& part : parts) {
+        const Box box = touched(part);
+        pieces.push_back({box, 0, {}, 0, 0});
+        constexpr float margin = 2;  // what the rounding to pixels may add
+        const auto isSeen = [&](const Rect& place) {
+            return place.x < part.right() + margin && place.right() > part.x - margin &&
+                   place.y < part.top() + margin && place.top() > part.y - margin;
+        };
+        for (const DrawList::Batch& batch : list.batches) {
+            const Box seen = batch.clip ? rounded(*batch.clip).intersection(box) : box;
+            if (seen.empty()) continue;
+            const auto first = std::uint32_t(quads.size());
+            for (std::uint32_t i = batch.first; i < batch.first + batch.count; ++i)
+                if (isSeen(places[i])) quads.push_back(list.quads[i]);
+            const auto count = std::uint32_t(quads.size()) - first;
+            if (count > 0) pieces.push_back({seen, batch.texture, batch.effect, first, count});
+        }
+    }
+}
+
+void GlRenderer::drawPieces(Size size) const {
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+    glBindBuffer(GL_ARRAY_BUFFER, vertices);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(quads.size() * sizeof(Quad)), quads.data(), GL_STREAM_DRAW);
+    glEnable(GL_BLEND);
+    glEnable(GL_SCISSOR_TEST);
     const Program* used = nullptr;
     std::uint32_t base = 0;
     useVertices(base);
-    for (const DrawList::Batch& batch : list.batches) {
-        const Box seen = batch.clip ? rounded(*batch.clip).intersection(part) : part;
-        if (seen.empty()) continue;
-        const Program& program = batch.effect.none() ? plain : effects;
+    for (const Piece& piece : pieces) {
+        const Box& box = piece.box;
+        glScissor(box.left, box.foot, box.right - box.left, box.top - box.foot);
+        if (piece.count == 0) {
+            glClear(GL_COLOR_BUFFER_BIT);
+            continue;
+        }
+        const Program& program = piece.effect.none() ? plain : effects;
         if (&program != used) {
             used = &program;
             glUseProgram(program.id);
             glUniform2f(program.scale, 2 / size.width, 2 / size.height);
         }
-        if (!batch.effect.none())
-            glUniform3f(program.effect, batch.effect.hue * float(M_PI) / 180, batch.effect.saturation,
-                        batch.effect.lightness);
-        cut(seen);
-        glBindTexture(GL_TEXTURE_2D, batch.texture);
-        for (std::uint32_t done = 0; done < batch.count; done += quadsPerCall) {
-            const std::uint32_t first = batch.first + done,
-                                count = std::min(batch.count - done, quadsPerCall);
+        if (!piece.effect.none())
+            glUniform3f(program.effect, piece.effect.hue * float(M_PI) / 180, piece.effect.saturation,
+                        piece.effect.lightness);
+        glBindTexture(GL_TEXTURE_2D, piece.texture);
+        for (std::uint32_t done = 0; done < piece.count; done += quadsPerCall) {
+            const std::uint32_t first = piece.first + done,
+                                count = std::min(piece.count - done, quadsPerCall);
             if (first + count > base + quadsPerCall) useVertices(base = first);
             glDrawElements(GL_TRIANGLES, GLsizei(count * 6), GL_UNSIGNED_SHORT,
                            reinterpret_cast<const void*>(size_t(first - base) * 6 * sizeof(std::uint16_t)));
         }
     }
+    glDisable(GL_SCISSOR_TEST);
 }
 
 void GlRenderer::showTarget() const {

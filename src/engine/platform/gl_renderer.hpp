@@ -3,6 +3,7 @@
 #include <unordered_map>
 
 #include "engine/gfx/changes.hpp"
+#include "engine/gfx/joiner.hpp"
 #include "engine/screen.hpp"
 
 // Draws with OpenGL ES 2 into the current context. Most quads need one small program; those with a colour
@@ -22,6 +23,8 @@ public:
     void deleteTexture(Texture texture) override;
     void restore() override;
     void draw(const DrawList& list, Size size) override;
+    // Whether the processor draws, as there is no graphics card.
+    static bool isSoftware();
     // The next frame is drawn whole.
     void forgetPicture() { changes.forget(); }
 
@@ -43,6 +46,14 @@ private:
         Box intersection(const Box& other) const;
     };
 
+    // A run of quads within a part of the screen; without any it clears the part.
+    struct Piece {
+        Box box;
+        Texture texture;
+        Effect effect;
+        std::uint32_t first, count;
+    };
+
     void setUp();
     Program link(const char* fragmentShader) const;
     // Tells whether it is new and empty.
@@ -50,7 +61,8 @@ private:
     // The pixels that a rectangle touches, or those nearest to it.
     Box touched(const Rect& rect) const;
     Box rounded(const Rect& rect) const;
-    void drawPart(const DrawList& list, Size size, const Box& part) const;
+    void cut(const DrawList& list, const std::vector<Rect>& parts);
+    void drawPieces(Size size) const;
     void showTarget() const;
 
     const Screen& screen;
@@ -58,6 +70,10 @@ private:
     unsigned vertices = 0, indices = 0, targetCorners = 0;
     std::unordered_map<Texture, Extent> textures;
     Changes changes;
+    Joiner joiner;
+    std::vector<Piece> pieces;
+    std::vector<Quad> quads;
+    std::vector<Rect> places;  // of the quads that are cut
     // What is on the screen; without it every frame is drawn whole.
     unsigned target = 0, targetTexture = 0;
     Size targetSize;

@@ -15,6 +15,7 @@ struct Window::Handles {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     bool touching = false;
+    double lastInput = 0;
     const TextInput* typing = nullptr;
     SDL_Rect typingPlace{};
 };
@@ -108,18 +109,22 @@ Engine::Devices Window::devices() const {
             [this](Engine& engine) { return std::make_unique<WindowBridge>(engine, handles->window); }};
 }
 
+static double now() { return double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency()); }
+
 void Window::run(Engine& engine) {
     engine.input.onKeyboard = [&](bool open) { open ? SDL_StartTextInput() : SDL_StopTextInput(); };
-    const auto now = [] {
-        return double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency());
-    };
+    const bool isSoftware = GlRenderer::isSoftware();
+    bool shows = false;
     double last = now();
     while (!engine.director.hasEnded()) {
         engine.loop.deliver();
         handleEvents(engine);
         followTyping(engine);
         const double start = now();
-        if (isHidden())
+        // Without a graphics card, every second picture does while the player only looks.
+        const bool rests = isSoftware && start - handles->lastInput > 1;
+        shows = !isHidden() && !(rests && shows);
+        if (!shows)
             engine.loop.advance(start - last);
         else if (engine.advance(start - last))
             SDL_GL_SwapWindow(handles->window);
@@ -161,6 +166,7 @@ void Window::handleEvents(Engine& engine) {
             {float(x) * device.width / float(width), float(y) * device.height / float(height)});
     };
     for (SDL_Event event; SDL_PollEvent(&event);) {
+        if (event.type != SDL_MOUSEMOTION || handles->touching) handles->lastInput = now();
         switch (event.type) {
         case SDL_QUIT: engine.director.end(); break;
         case SDL_WINDOWEVENT:
