@@ -58,10 +58,11 @@ ResultPanel::ResultPanel(Session& session, const Outcome& outcome, std::function
     onClick("fightBtn", [this] { fight(this->outcome.stage + 1); });
     onClick("refightBtn", [this] { fight(this->outcome.stage); });
     onClick("shareBtn", [this] {
-        open(Doors::DialogShare,
-             this->outcome.type == BattleType::boss ? GameConst::SHARE_PVE_BOSS : GameConst::SHARE_PVE, {});
+        const bool isBoss = this->outcome.type == BattleType::boss;
+        open(Doors::DialogShare, isBoss ? GameConst::SHARE_PVE_BOSS : GameConst::SHARE_PVE,
+             this->outcome.stage, {});
     });
-    widget("rays").run(forever(rotateBy(40, 360)));
+    AnimUtils::turn(widget("rays"));
     if (rulesOf(outcome.type).check != 0)
         check();
     else if (won)
