@@ -59,13 +59,15 @@ void LoginDays::showDay(Node& row, int index) const {
         if (Node* slot = cell->find("slot")) tellWhileHeld(session, *slot, rewards[i]);
     }
 
+    Node* ground = row.find("iv_day_bg");
+    if (!ground) return;
     constexpr int glowTag = 1;
-    if (Node* glow = row.childByTag(glowTag)) glow->removeFromParent();
+    if (Node* glow = ground->childByTag(glowTag)) glow->removeFromParent();
     if (!claimable) return;
     const auto glow = session.armatures.create(GameConst::TASK_ITEM_ANIMATION);
-    glow->setPosition(row.size().width / 2, row.size().height / 2);
+    glow->setPosition(ground->size().width / 2, ground->size().height / 2);
     glow->play("Animation1");
-    row.add(glow, 0, glowTag);
+    ground->add(glow, 0, glowTag);
 }
 
 void LoginDays::claim() {
