@@ -10,22 +10,28 @@
 #include "shell/figure.hpp"
 #include "shell/labels.hpp"
 
+// At first what the shop does.
 struct DialogAttire::Trade {
     Cmd::Number command;
-    const char *coin, *button;  // pictures
+    // Pictures.
+    const char* coin = "ui/ui_res/shangcheng_goumai_yuanbao";
+    const char* button = "ui/ui_res/gongyong_anniuzi_goumai";
     // Texts: how long it is worn, for too light a purse, and for a deal. Ingots have a panel that tells where
     // to get more of them.
-    const char *time, *tooLittle, *done;
+    const char* time = "Attire_1";
+    const char* tooLittle = nullptr;
+    const char* done = "Buy_1";
 };
 
-const DialogAttire::Trade DialogAttire::shop{Cmd::ADD_DRESS,
-                                             "ui/ui_res/shangcheng_goumai_yuanbao",
-                                             "ui/ui_res/gongyong_anniuzi_goumai",
-                                             "Attire_1",
-                                             nullptr,
-                                             "Buy_1"};
-const DialogAttire::Trade DialogAttire::exchange{Cmd::ACTIVE_RECHANGE, "ui/kit/icon_zongzi", "ui/kit/w_swap",
-                                                 "兑换时间：",         "道具不足",           "兑换成功"};
+const DialogAttire::Trade DialogAttire::shop{.command = Cmd::ADD_DRESS};
+const DialogAttire::Trade DialogAttire::exchange{
+    .command = Cmd::ACTIVE_RECHANGE,
+    .coin = "ui/kit/icon_zongzi",
+    .button = "ui/kit/w_swap",
+    .time = "Exchange_3",
+    .tooLittle = "Exchange_1",
+    .done = "Exchange_2",
+};
 
 DialogAttire::DialogAttire(Session& session, const Trade& trade, const Offer& offer, Closed closed)
     : BaseDialog(session, "DialogBuyAttire"), trade(trade), offer(offer) {

@@ -57,7 +57,7 @@ void DialogEmoticon::touch(Node& face, Touch phase, int number) {
 
 void DialogEmoticon::insert(int number) {
     if (number >= firstForVIP && !session.model.playerData.isVIP())
-        return session.tips.show("只有VIP才能使用该表情");
+        return session.tips.show(session.getText("Emoticon_1"));
     const std::string longer = fmt::format("{}/{:03}", text(), number);
     if (UTF8::len(longer) <= longestText) setText(longer);
 }

@@ -30,9 +30,9 @@ void DialogGm::punish() {
     // An empty box stands for the time of the last punishment.
     const std::string& typed = widget<TextField>("silenceEdit").text();
     if (!typed.empty()) minutes = StringUtils::number(typed);
-    if (!minutes || *minutes < 0) return session.tips.show("请输入时间");
+    if (!minutes || *minutes < 0) return session.tips.show(session.getText("Right_1"));
     const std::string done =
-        (chosen == silence ? "禁言成功，时间" : "封号成功，时间") + StringUtils::text(*minutes) + "分钟";
+        session.getText(chosen == silence ? "Right_2" : "Right_3", StringUtils::text(*minutes));
     sendMessage(Cmd::PLAYER_RIGHT, {{"otherId", otherId}, {"type", int(chosen)}, {"time", *minutes * 60}},
                 {.succ = [this, done](const Reply&) { session.tips.show(done); }});
 }

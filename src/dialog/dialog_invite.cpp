@@ -62,13 +62,13 @@ void DialogInvite::inviteChosen() {
 
 void DialogInvite::inviteAll() {
     const bool isVIP = session.model.playerData.isVIP();
-    if (isVIP && left() == 0) return session.tips.show("今日邀请剩余次数不足");
-    if (friends.empty()) return session.tips.show("没有好友不能发送邀请");
-    if (!isVIP) return session.tips.show("VIP才能使用该功能");
+    if (isVIP && left() == 0) return session.tips.show(session.getText("Invite_4"));
+    if (friends.empty()) return session.tips.show(session.getText("Invite_5"));
+    if (!isVIP) return session.tips.show(session.getText("Invite_6"));
     Json message = request();
     message["type"] = 1;
     const auto sent = [this](const Reply&) {
-        session.tips.show("一键邀请成功");
+        session.tips.show(session.getText("Invite_7"));
         close();
     };
     sendMessage(command, message, {.succ = sent});

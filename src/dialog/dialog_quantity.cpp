@@ -15,73 +15,73 @@ static constexpr int silver = 1;  // as an item: a pack of it
 static constexpr int silverPack = 10'000;
 static constexpr int mostPacks = 50;
 
+// At first what the shop does.
 struct DialogQuantity::Trade {
     Cmd::Number command;
-    const char* idField;
+    const char* idField = "itemId";
     // Pictures: the title, the captions of number and total, the coin, and the word on the button.
-    const char *title, *count, *total, *coin, *button;
+    const char* title = "ui/kit/t_buy";
+    const char* count = "ui/kit/c_buy";
+    const char* total = "ui/kit/c_pay";
+    const char* coin = "ui/ui_res/shangcheng_goumai_yuanbao";
+    const char* button = "ui/ui_res/gongyong_anniuzi_goumai";
     // Texts: for none at all, for too light a purse, and for a deal. Ingots have a panel that tells where to
     // get more of them.
-    const char *none, *tooLittle, *done;
+    const char* none = "Buy_2";
+    const char* tooLittle = nullptr;
+    const char* done = "Buy_3";
     // What the reply leaves to the client.
     void (*settle)(Session& session, int id, int number, const Json& answer) = nullptr;
 };
 
-const DialogQuantity::Trade DialogQuantity::shop{Cmd::BUY_ITEM,
-                                                 "itemId",
-                                                 "ui/kit/t_buy",
-                                                 "ui/kit/c_buy",
-                                                 "ui/kit/c_pay",
-                                                 "ui/ui_res/shangcheng_goumai_yuanbao",
-                                                 "ui/ui_res/gongyong_anniuzi_goumai",
-                                                 "Buy_2",
-                                                 nullptr,
-                                                 "Buy_3"};
+const DialogQuantity::Trade DialogQuantity::shop{.command = Cmd::BUY_ITEM};
 
 const DialogQuantity::Trade DialogQuantity::exchange{
-    Cmd::ACTIVE_RECHANGE, "itemId",        "ui/kit/t_swap", "ui/kit/c_swap", "ui/kit/c_zongzi",
-    "ui/kit/icon_zongzi", "ui/kit/w_swap", "Buy_2",         "道具不足",      "兑换成功"};
+    .command = Cmd::ACTIVE_RECHANGE,
+    .title = "ui/kit/t_swap",
+    .count = "ui/kit/c_swap",
+    .total = "ui/kit/c_zongzi",
+    .coin = "ui/kit/icon_zongzi",
+    .button = "ui/kit/w_swap",
+    .tooLittle = "Exchange_1",
+    .done = "Exchange_2",
+};
 
 const DialogQuantity::Trade DialogQuantity::guildShop{
-    Cmd::TONG_GOODS,
-    "itemId",
-    "ui/kit/t_buy",
-    "ui/kit/c_buy",
-    "ui/ui_res/menpai_shangdian_xhgongxian_zi_img",
-    "ui/ui_res/menpai_jx_gongxian_icon_img",
-    "ui/ui_res/gongyong_anniuzi_goumai",
-    "Buy_2",
-    "门派贡献不足",
-    "Buy_3",
-    [](Session& session, int, int, const Json& answer) {
-        if (auto& member = session.model.playerData.partyData) member->useContri -= readInt(answer, "contri");
-    }};
+    .command = Cmd::TONG_GOODS,
+    .total = "ui/ui_res/menpai_shangdian_xhgongxian_zi_img",
+    .coin = "ui/ui_res/menpai_jx_gongxian_icon_img",
+    .tooLittle = "party_gongxian",
+    .settle =
+        [](Session& session, int, int, const Json& answer) {
+            if (auto& member = session.model.playerData.partyData)
+                member->useContri -= readInt(answer, "contri");
+        },
+};
 
-const DialogQuantity::Trade DialogQuantity::scoreShop{Cmd::TONG_GOODS_SCORE,
-                                                      "itemId",
-                                                      "ui/kit/t_buy",
-                                                      "ui/kit/c_buy",
-                                                      "ui/ui_res/menpaizhan_xhjf_zi",
-                                                      "ui/ui_res/menpai_jifen_icon_img",
-                                                      "ui/ui_res/gongyong_anniuzi_goumai",
-                                                      "Buy_2",
-                                                      "积分不足",
-                                                      "Buy_3"};
+const DialogQuantity::Trade DialogQuantity::scoreShop{
+    .command = Cmd::TONG_GOODS_SCORE,
+    .total = "ui/ui_res/menpaizhan_xhjf_zi",
+    .coin = "ui/ui_res/menpai_jifen_icon_img",
+    .tooLittle = "party_jifen",
+};
 
-const DialogQuantity::Trade DialogQuantity::sale{Cmd::SELL_ITEM,
-                                                 "id",
-                                                 "ui/kit/t_sell",
-                                                 "ui/kit/c_sell",
-                                                 "ui/kit/c_get",
-                                                 "ui/ui_res/bag_chushoujinbitubiao_img",
-                                                 "ui/kit/w_sell",
-                                                 "Sell_1",
-                                                 nullptr,
-                                                 "Sell_2",
-                                                 [](Session& session, int id, int number, const Json&) {
-                                                     session.model.bag.lowerItem(id, number);
-                                                     session.model.eventManager.call(Hub::updateBag);
-                                                 }};
+const DialogQuantity::Trade DialogQuantity::sale{
+    .command = Cmd::SELL_ITEM,
+    .idField = "id",
+    .title = "ui/kit/t_sell",
+    .count = "ui/kit/c_sell",
+    .total = "ui/kit/c_get",
+    .coin = "ui/ui_res/bag_chushoujinbitubiao_img",
+    .button = "ui/kit/w_sell",
+    .none = "Sell_1",
+    .done = "Sell_2",
+    .settle =
+        [](Session& session, int id, int number, const Json&) {
+            session.model.bag.lowerItem(id, number);
+            session.model.eventManager.call(Hub::updateBag);
+        },
+};
 
 DialogQuantity::DialogQuantity(Session& session, const Trade& trade, const Deal& deal, Closed closed)
     : BaseDialog(session, "DialogBuyItem"), trade(trade), deal(deal) {
@@ -99,12 +99,9 @@ DialogQuantity::DialogQuantity(Session& session, const Trade& trade, const Deal&
     if (packs) picture("icon", "prop/yinbilibao1.png");
     widget<Label>("tx_name").setText(deal.name.empty() && row ? row->name : deal.name);
     widget<Label>("tx_info").setText(row ? row->description : "");
-    Label& heldCaption = widget<Label>("tx_num_x");
-    heldCaption.setText(session.getText(packs ? "Buy_4" : "Item_2"));
-    Label& held = widget<Label>("tx_num");
-    held.setText(packs ? std::to_string(session.model.playerData.moneyNum) + "万"
-                       : std::to_string(session.model.bag.getItemCount(deal.item)));
-    held.setPosition(held.position() + Vec2{heldCaption.size().width, 0});
+    widget<Label>("tx_num_x").setText(session.getText(packs ? "Buy_4" : "Item_2"));
+    widget<Label>("tx_num").setText(packs ? std::to_string(session.model.playerData.moneyNum) + "万"
+                                          : std::to_string(session.model.bag.getItemCount(deal.item)));
 
     quantity.emplace(window, packs ? mostPacks : deal.most, [this](int number) { showTotal(number); });
     onClick("btn_buy", [this] { tradeNow(); });

@@ -122,7 +122,8 @@ static Shot unlistedShot(const std::string& name, const Options& options) {
     return {name, [name, options](Session& session, Scene&) {
                 const auto server = std::make_shared<TestServer>(session.program.clock);
                 server->signIn(
-                    session, "77", "清霜仙子", GameConst::PLAYER_FEMALE, [&](Player& player, World&) {
+                    session, "77", "清霜仙子", GameConst::PLAYER_FEMALE, [&](Player& player, World& world) {
+                        player.data.dayTime = world.now();  // the award of the day would lie over the home
                         for (const std::string& words : options.player)
                             if (const std::string problem = changeByHand(player, words); !problem.empty())
                                 Log::warn("{}", problem);
