@@ -1,5 +1,7 @@
 #include "app/screens.hpp"
 
+#include "climb/gate_panel.hpp"
+#include "climb/pve_map_scene.hpp"
 #include "dialog/dialog_attire.hpp"
 #include "dialog/dialog_avatar.hpp"
 #include "dialog/dialog_gm.hpp"
@@ -7,6 +9,7 @@
 #include "dialog/dialog_quantity.hpp"
 #include "dialog/dialog_setting.hpp"
 #include "dialog/dialog_sign.hpp"
+#include "doors/climb.hpp"
 #include "doors/dialog.hpp"
 #include "doors/events.hpp"
 #include "doors/gear.hpp"
@@ -42,6 +45,8 @@ const Screens& allScreens() {
         screens.add<DialogShare>(Doors::DialogShare);
         screens.add<DialogAward>(Doors::DialogAward);
         screens.add<DialogAward7>(Doors::DialogAward7);
+        screens.add<GatePanel>(Doors::GatePanel);
+        screens.add<PveMapScene>(Doors::PveMapScene);
         screens.add<FamUI>(Doors::FamUI);
         screens.add<HomeScene>(Doors::HomeScene);
         screens.add<LackPanel>(Doors::LackPanel);

@@ -23,7 +23,7 @@ void playOnce(Armature& armature, const std::string& movement, std::function<voi
     armature.play(movement);
 }
 
-static std::shared_ptr<Armature> makeFigure(Session& session, const Fighter& fighter) {
+std::shared_ptr<Armature> makeFigure(Session& session, const Fighter& fighter) {
     const std::string& look = fighter.avatar;
     const std::string beasts = look.ends_with("_back") ? "monster/back/" : "monster/front/";
     const std::string path = fighter.type == PLAYER_FIGHTER ? "player/" + look : beasts + look + "/" + look;

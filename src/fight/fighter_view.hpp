@@ -63,6 +63,9 @@ private:
     std::uint32_t held = 0;  // counts the holds: only the last one lets go
 };
 
+// How a fighter looks, with his weapon.
+std::shared_ptr<Armature> makeFigure(Session& session, const Fighter& fighter);
+
 // Plays a movement of an effect and tells of its moment, the frame event, and then of its end.
 void playOnce(Armature& armature, const std::string& movement, std::function<void()> moment,
               std::function<void()> ended);

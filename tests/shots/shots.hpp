@@ -22,4 +22,5 @@ std::vector<Shot> dialogShots();
 std::vector<Shot> cellShots();
 std::vector<Shot> rewardShots();
 std::vector<Shot> loginShots();
+std::vector<Shot> climbShots();
 std::vector<Shot> fightShots();

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "climb/parallax_view.hpp"
+#include "shell/power_bar.hpp"
+
+// The map of a tower with its buttons, laid over the home. As long as it is open the main panels lie on it,
+// below its buttons, and fights lead back to it.
+class PveMapScene : public BaseUI {
+public:
+    // `type` is a Tower::Type.
+    PveMapScene(Session& session, int type);
+
+    void onBackKey() override { backToGate(); }
+
+protected:
+    void onEnter() override;
+    void onExit() override;
+
+private:
+    class PanelLayer;
+
+    void backToGate();
+    void updateActivity();
+
+    const int type;
+    Node& backUiLayer;
+    Node& frontUiLayer;
+    PowerBar& powerBar;
+};
