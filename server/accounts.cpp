@@ -37,9 +37,9 @@ Accounts::Accounts(Store& store) : store(store) {
 }
 
 bool Accounts::isAccountName(const std::string& name) {
-    return !name.empty() && name.size() <= 32 && std::all_of(name.begin(), name.end(), [](unsigned char c) {
-        return std::isalnum(c) || c == '-' || c == '_';
-    });
+    return !name.empty() && name.size() <= longestName &&
+           std::all_of(name.begin(), name.end(),
+                       [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; });
 }
 
 std::string Accounts::check(std::string& account, const std::string& secret) {

@@ -23,6 +23,7 @@ public:
     Session test(const std::string& playerId, const std::string& key) const;
 
     // Account names become parts of file names and of texts.
+    static constexpr size_t longestName = 31;
     static bool isAccountName(const std::string& name);
 
 private:

@@ -2,7 +2,9 @@
 
 #include <sqlite3.h>
 
-#include <stdexcept>
+#include <cerrno>
+
+#include "server/world_fault.hpp"
 
 std::int64_t Database::Row::number(int column) const { return sqlite3_column_int64(statement, column); }
 
@@ -12,22 +14,70 @@ std::string_view Database::Row::text(int column) const {
                 : std::string_view();
 }
 
-Database::Database(const std::filesystem::path& file) {
-    if (sqlite3_open(file.c_str(), &handle) != SQLITE_OK) {
-        const std::string reason = sqlite3_errmsg(handle);
-        sqlite3_close(handle);
-        throw std::runtime_error("cannot open " + file.string() + ": " + reason);
+Database::Database(const std::filesystem::path& file) : file(file) {
+    try {
+        if (sqlite3_open(file.c_str(), &handle) != SQLITE_OK) fail();
+        sqlite3_busy_timeout(handle, 1000);
+        // The system takes the lock back from a program that was killed.
+        run("PRAGMA locking_mode = EXCLUSIVE");
+        // The log survives a killed program without waiting for the disk at each commit.
+        run("PRAGMA journal_mode = WAL");
+        run("PRAGMA synchronous = NORMAL");
+        run("PRAGMA foreign_keys = ON");
+    } catch (...) {
+        close();
+        throw;
     }
-    sqlite3_busy_timeout(handle, 2000);
-    // The log survives a killed program without waiting for the disk at each commit.
-    run("PRAGMA journal_mode = WAL");
-    run("PRAGMA synchronous = NORMAL");
-    run("PRAGMA foreign_keys = ON");
 }
 
-Database::~Database() {
+Database::~Database() { close(); }
+
+void Database::close() {
     for (const auto& [sql, statement] : statements) sqlite3_finalize(statement);
     sqlite3_close(handle);
+}
+
+void Database::fail() const {
+    const auto kind = [&] {
+        switch (sqlite3_errcode(handle)) {
+        case SQLITE_BUSY:
+        case SQLITE_LOCKED: return WorldFault::inUse;
+        case SQLITE_CORRUPT:
+        case SQLITE_NOTADB: return WorldFault::damaged;
+        case SQLITE_CANTOPEN:
+        case SQLITE_READONLY:
+        case SQLITE_PERM: return WorldFault::noRights;
+        case SQLITE_FULL: return WorldFault::diskFull;
+        default: break;
+        }
+        const int reason = sqlite3_system_errno(handle);
+        return reason == EACCES || reason == EPERM || reason == EROFS ? WorldFault::noRights
+                                                                      : WorldFault::other;
+    }();
+    throw WorldFault(kind, file.string() + ": " + sqlite3_errmsg(handle));
+}
+
+void Database::rollback() {
+    if (!sqlite3_get_autocommit(handle)) run("ROLLBACK");
+}
+
+void Database::check() {
+    each("PRAGMA quick_check(1)", [this](const Row& row) {
+        if (row.text(0) != "ok")
+            throw WorldFault(WorldFault::damaged, file.string() + ": " + std::string(row.text(0)));
+    });
+}
+
+void Database::copyTo(const std::filesystem::path& copy) {
+    const std::filesystem::path fresh = copy.string() + ".new";
+    std::filesystem::remove(fresh);
+    try {
+        run("VACUUM INTO ?", std::string_view(fresh.native()));
+        std::filesystem::rename(fresh, copy);
+    } catch (...) {
+        std::filesystem::remove(fresh);
+        throw;
+    }
 }
 
 Database::Finish::~Finish() {
@@ -37,14 +87,13 @@ Database::Finish::~Finish() {
 
 sqlite3_stmt* Database::prepared(const char* sql) {
     sqlite3_stmt*& statement = statements[sql];
-    if (!statement && sqlite3_prepare_v2(handle, sql, -1, &statement, nullptr) != SQLITE_OK)
-        throw std::runtime_error(sqlite3_errmsg(handle));
+    if (!statement && sqlite3_prepare_v2(handle, sql, -1, &statement, nullptr) != SQLITE_OK) fail();
     return statement;
 }
 
 bool Database::step(sqlite3_stmt* statement) {
     const int code = sqlite3_step(statement);
-    if (code != SQLITE_ROW && code != SQLITE_DONE) throw std::runtime_error(sqlite3_errmsg(handle));
+    if (code != SQLITE_ROW && code != SQLITE_DONE) fail();
     return code == SQLITE_ROW;
 }
 

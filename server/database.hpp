@@ -10,8 +10,9 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
-// One SQLite file. What a committed transaction wrote is still there when the program is killed. Faults throw
-// std::runtime_error: the caller gives up its transaction.
+// One SQLite file, which belongs to this program alone for as long as it is open. What a committed
+// transaction wrote is still there when the program is killed. Faults throw a WorldFault: the caller gives up
+// its transaction.
 class Database {
 public:
     // One line of an answer; columns count from 0.
@@ -25,7 +26,7 @@ public:
         sqlite3_stmt* statement;
     };
 
-    explicit Database(const std::filesystem::path& file);
+    explicit Database(const std::filesystem::path& file);  // which is made when there is none
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;
     ~Database();
@@ -48,9 +49,16 @@ public:
 
     void begin() { run("BEGIN IMMEDIATE"); }
     void commit() { run("COMMIT"); }
-    void rollback() { run("ROLLBACK"); }
+    void rollback();  // what a fault has not ended already
+
+    // Whether the file's structure is whole.
+    void check();
+    // A copy of everything, in place of the copy before.
+    void copyTo(const std::filesystem::path& copy);
 
 private:
+    [[noreturn]] void fail() const;
+    void close();
     struct Finish {
         sqlite3_stmt* statement;
         ~Finish();
@@ -61,6 +69,7 @@ private:
     static void bind(sqlite3_stmt* statement, int place, std::int64_t value);
     static void bind(sqlite3_stmt* statement, int place, std::string_view value);
 
+    const std::filesystem::path file;
     sqlite3* handle = nullptr;
     std::unordered_map<const char*, sqlite3_stmt*> statements;
 };

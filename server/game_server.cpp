@@ -77,25 +77,32 @@ void GameServer::testSession(const Json& envelope) const {
     refuseIf(session == Accounts::unknown, ErrorCode::TIME_OUT);
 }
 
-// On the second line a player's id is the account's name with a "b" behind it.
-static std::string accountOf(const std::string& playerId, int area) {
-    refuseIf(!Accounts::isAccountName(playerId), ErrorCode::SYS_NO_USER);
-    if (area != 2) return playerId;
-    refuseIf(!playerId.ends_with('b') || playerId.size() == 1, ErrorCode::SYS_NO_USER);
-    return playerId.substr(0, playerId.size() - 1);
+// Whoever has the player owns his id. For a new one it is the account's name, with a "b" behind it on the
+// second line.
+GameServer::Entrance GameServer::entranceOf(const std::string& playerId, const Json& request) {
+    const int area = readInt(request, "area", playerId.ends_with('b') ? 2 : 1);
+    if (const Player* player = world.look(playerId)) {
+        refuseIf(player->isResident() || readInt(request, "area", player->state.area) != player->state.area,
+                 ErrorCode::SYS_NO_USER);
+        return {player->state.account, player->state.area};
+    }
+    const std::string shorter = playerId.substr(0, playerId.size() - (playerId.ends_with('b') ? 1 : 0));
+    const std::string account = area == 2 ? shorter : playerId;
+    refuseIf(!Accounts::isAccountName(account) || (area == 2 && account == playerId), ErrorCode::SYS_NO_USER);
+    // Another account would find its second line taken.
+    refuseIf(area != 2 && shorter != playerId && (world.look(shorter) || accounts.isOwned(shorter)),
+             ErrorCode::SYS_NO_USER);
+    return {account, area};
 }
 
 Player* GameServer::signIn(const Json& request, Json& reply) {
     const std::string playerId = readText(request, "openId");
-    // The sign-in for tests doesn't tell the line.
-    const std::string account =
-        accountOf(playerId, readInt(request, "area", playerId.ends_with('b') ? 2 : 1));
+    const std::string account = entranceOf(playerId, request).account;
     refuseIf(!accounts.isToken(account, readText(request, "token")) &&
                  (!options.openSignIn || accounts.isOwned(account)),
              ErrorCode::ERR_NO_PASSWORD);
-    Player* player = world.find(playerId);
-    refuseIf(player && player->state.account != account, ErrorCode::SYS_NO_USER);
     reply["sessionKey"] = accounts.open(playerId);
+    Player* player = world.find(playerId);
     if (player)
         enter(*player);
     else  // the client asks for a name and a sex
@@ -106,10 +113,15 @@ Player* GameServer::signIn(const Json& request, Json& reply) {
 Player& GameServer::createPlayer(const Json& envelope, const Json& request) {
     testSession(envelope);
     const std::string playerId = readText(envelope, "playerId");
-    const int area = readInt(request, "area", playerId.ends_with('b') ? 2 : 1);
+    // The answer to the first request got lost: he enters with the character that he has.
+    if (Player* known = world.find(playerId)) {
+        enter(*known);
+        return *known;
+    }
+    const Entrance entrance = entranceOf(playerId, request);
     Player& player = world.create(playerId, readText(request, "name"), readInt(request, "sex"));
-    player.state.account = accountOf(playerId, area);
-    player.state.area = area;
+    player.state.account = entrance.account;
+    player.state.area = entrance.area;
     welcome(world, player);
     enter(player);
     return player;
@@ -140,4 +152,13 @@ std::string GameServer::checkSignIn(std::string_view session) {
 bool GameServer::isSignedIn(const std::string& playerId, const std::string& sessionKey) {
     const std::lock_guard lock(mutex);
     return accounts.test(playerId, sessionKey) == Accounts::valid;
+}
+
+std::vector<int> GameServer::picturesOf(const std::string& playerId) {
+    const std::lock_guard lock(mutex);
+    const Player* player = world.look(playerId);
+    if (!player) return {1};
+    std::vector<int> numbers{std::max(1, player->data.imgNum)};
+    numbers.insert(numbers.end(), player->data.imgs.begin(), player->data.imgs.end());
+    return numbers;
 }

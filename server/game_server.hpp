@@ -29,6 +29,8 @@ public:
     std::string checkSignIn(std::string_view session);
     bool knows(int code) const { return commands.find(code); }
     bool isSignedIn(const std::string& playerId, const std::string& sessionKey);
+    // The numbers of a player's pictures: first that of the next one, then those that he has.
+    std::vector<int> picturesOf(const std::string& playerId);
 
     // For tests and tools: what `act` does is one command's work.
     template <class Act>
@@ -46,7 +48,14 @@ public:
 private:
     static const SystemClock systemClock;
 
+    // The account and the line that a player's id stands for.
+    struct Entrance {
+        std::string account;
+        int area;
+    };
+
     void run(int code, const Json& envelope, Json& reply);
+    Entrance entranceOf(const std::string& playerId, const Json& request);
     // Nothing when the account has no character yet.
     Player* signIn(const Json& request, Json& reply);
     Player& createPlayer(const Json& envelope, const Json& request);

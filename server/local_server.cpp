@@ -35,12 +35,25 @@ struct LocalServer::Running {
 LocalServer::LocalServer() = default;
 LocalServer::~LocalServer() { stop(); }
 
+// Oldest first.
+static std::vector<fs::path> filesOf(const fs::path& folder) {
+    std::vector<std::pair<fs::file_time_type, fs::path>> files;
+    std::error_code gone;  // another thread may have removed one
+    for (const auto& entry : fs::directory_iterator(folder))
+        files.emplace_back(fs::last_write_time(entry, gone), entry);
+    std::sort(files.begin(), files.end());
+    std::vector<fs::path> paths;
+    for (auto& [time, path] : files) paths.push_back(std::move(path));
+    return paths;
+}
+
 static bool isThisMachine(const std::string& host) {
     return host == "localhost" || host == "::1" || host.starts_with("127.");
 }
 
 Result<std::string> LocalServer::start(const Options& options) {
     stop();
+    worldFault = WorldFault::other;
     auto next = std::make_unique<Running>();
     const bool secure = !options.certificate.empty();
     if (secure)
@@ -51,6 +64,11 @@ Result<std::string> LocalServer::start(const Options& options) {
     if (!http.is_valid()) return Failure{"cannot use the certificate " + options.certificate.string()};
     http.new_task_queue = [] { return new httplib::ThreadPool(threads); };
     http.set_tcp_nodelay(true);
+    // Not the library's choice, which lets a second server listen on the same port.
+    http.set_socket_options([](socket_t socket) {
+        const int yes = 1;
+        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    });
     http.set_payload_max_length(largestRequest);
     http.set_keep_alive_max_count(1 << 30);
     http.set_keep_alive_timeout(1);  // stopping waits for idle connections
@@ -65,15 +83,23 @@ Result<std::string> LocalServer::start(const Options& options) {
     next->folder = options.folder;
     try {
         fs::create_directories(options.folder);
-        next->game = std::make_unique<GameServer>(
-            GameServer::Options{.world = options.folder / "world.db",
-                                .program = options.program,
-                                .address = next->address,
-                                .openSignIn = options.openSignIn.value_or(isThisMachine(options.host))});
+        next->game = std::make_unique<GameServer>(GameServer::Options{
+            .world = options.folder / "world.db",
+            .program = options.program,
+            .address = next->address,
+            .openSignIn =
+                options.openSignIn.value_or(options.address.empty() && isThisMachine(options.host))});
         next->game->change([&](World& world) {
             if (options.time) world.setTime(*options.time);
             seedWorld(world);
         });
+    } catch (const WorldFault& fault) {
+        worldFault = fault.kind;
+        return Failure{fault.what()};
+    } catch (const fs::filesystem_error& error) {
+        const bool full = error.code() == std::errc::no_space_on_device;
+        worldFault = full ? WorldFault::diskFull : WorldFault::noRights;
+        return Failure{error.what()};
     } catch (const std::exception& error) {
         return Failure{error.what()};
     }
@@ -97,6 +123,12 @@ void LocalServer::Running::serve() {
     const auto json = [](httplib::Response& response, const std::string& text) {
         response.set_content(text, "application/json");
     };
+    // No client packs what it sends, and a small packed request can be huge.
+    http->set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
+        if (!request.has_header("Content-Encoding")) return httplib::Server::HandlerResponse::Unhandled;
+        response.status = 415;
+        return httplib::Server::HandlerResponse::Handled;
+    });
     http->Post("/game", [=, this](const httplib::Request& request, httplib::Response& response) {
         json(response, game->answer(request.body));
     });
@@ -158,41 +190,56 @@ void LocalServer::Running::serveFiles() {
     });
 }
 
-// "?playerId=…&size=s&img=3"; the body is the session's key, a line feed and the picture.
-void LocalServer::Running::takePicture(const httplib::Request& request, httplib::Response& response) {
-    const std::string playerId = request.get_param_value("playerId");
+// What players send in: the body is the session's key, a line feed and the file.
+struct Upload {
+    std::string playerId;
+    std::string_view file;
+    int status;  // 0: it may be kept
+};
+
+static Upload readUpload(GameServer& game, const httplib::Request& request, std::string_view beginning) {
+    Upload upload{request.get_param_value("playerId"), request.body, 0};
     const size_t keyEnd = std::min(request.body.find('\n'), request.body.size());
-    const std::string_view picture =
-        std::string_view(request.body).substr(std::min(keyEnd + 1, request.body.size()));
-    const std::string name =
-        fmt::format("{}/{}/{}.jpg", playerId, request.get_param_value("size") == "b" ? "b" : "s",
-                    std::atoi(request.get_param_value("img").c_str()));
-    if (!game->isSignedIn(playerId, request.body.substr(0, keyEnd))) {
-        response.status = 403;
-    } else if (!isSafeName(name) || !picture.starts_with("\xff\xd8\xff")) {
-        response.status = 400;
-    } else {
-        const fs::path path = folder / "avatar" / name;
-        fs::create_directories(path.parent_path());
-        if (!writeWhole(path, picture)) response.status = 500;
-    }
+    upload.file.remove_prefix(std::min(keyEnd + 1, request.body.size()));
+    if (!game.isSignedIn(upload.playerId, request.body.substr(0, keyEnd)))
+        upload.status = 403;
+    else if (!isPlainName(upload.playerId) || !upload.file.starts_with(beginning))
+        upload.status = 400;
+    return upload;
 }
 
-// "?playerId=…"; the body is the session's key, a line feed and the sound. Answers with its address.
+// "?playerId=…&size=s&img=3"
+void LocalServer::Running::takePicture(const httplib::Request& request, httplib::Response& response) {
+    const Upload upload = readUpload(*game, request, "\xff\xd8\xff");
+    const std::vector<int> numbers = game->picturesOf(upload.playerId);
+    const bool isNext = request.get_param_value("img") == std::to_string(numbers.front());
+    response.status = upload.status || isNext ? upload.status : 400;
+    if (response.status) return;
+    const fs::path pictures =
+        folder / "avatar" / upload.playerId / (request.get_param_value("size") == "b" ? "b" : "s");
+    fs::create_directories(pictures);
+    const auto isKept = [&](const fs::path& path) {
+        return std::any_of(numbers.begin(), numbers.end(),
+                           [&](int number) { return path.stem() == std::to_string(number); });
+    };
+    for (const fs::path& old : filesOf(pictures))
+        if (!isKept(old)) fs::remove(old);
+    response.status =
+        writeWhole(pictures / (std::to_string(numbers.front()) + ".jpg"), upload.file) ? 200 : 500;
+}
+
+// "?playerId=…"; answers with the sound's address. Each player's newest ones are kept.
 void LocalServer::Running::takeVoice(const httplib::Request& request, httplib::Response& response) {
-    const std::string playerId = request.get_param_value("playerId");
-    const size_t keyEnd = std::min(request.body.find('\n'), request.body.size());
-    const std::string_view sound =
-        std::string_view(request.body).substr(std::min(keyEnd + 1, request.body.size()));
-    if (!game->isSignedIn(playerId, request.body.substr(0, keyEnd))) {
-        response.status = 403;
-    } else if (!isSafeName(playerId) || !sound.starts_with("RIFF")) {
-        response.status = 400;
-    } else {
-        const std::string name =
-            fmt::format("avatar/{}/voice/{:x}.wav", playerId, std::hash<std::string_view>()(sound));
-        fs::create_directories((folder / name).parent_path());
-        if (!writeWhole(folder / name, sound)) response.status = 500;
-        response.set_content(address + "/" + name, "text/plain");
-    }
+    constexpr size_t kept = 30;
+    const Upload upload = readUpload(*game, request, "RIFF");
+    response.status = upload.status;
+    if (response.status) return;
+    const std::string name =
+        fmt::format("avatar/{}/voice/{:x}.wav", upload.playerId, std::hash<std::string_view>()(upload.file));
+    const fs::path sounds = (folder / name).parent_path();
+    fs::create_directories(sounds);
+    const std::vector<fs::path> old = filesOf(sounds);
+    for (size_t i = 0; i + kept <= old.size(); ++i) fs::remove(old[i]);
+    response.status = writeWhole(folder / name, upload.file) ? 200 : 500;
+    response.set_content(address + "/" + name, "text/plain");
 }

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "core/result.hpp"
+#include "server/world_fault.hpp"
 
 class GameServer;
 
@@ -22,8 +23,8 @@ public:
         std::string address;                     // what clients call it, where that isn't host and port
         std::filesystem::path certificate, key;  // for https, which clients want beyond this machine
         std::optional<double> time;              // sets the world's clock
-        // Whether an account that nobody owns can be entered by its name alone. By default only on this
-        // machine.
+        // Whether an account that nobody owns can be entered by its name alone. By default only where nobody
+        // else can come: on this machine, without an address for others.
         std::optional<bool> openSignIn;
     };
 
@@ -32,6 +33,8 @@ public:
 
     // The address below which everything is found.
     Result<std::string> start(const Options& options);
+    // What kept the last start from opening the world.
+    WorldFault::Kind fault() const { return worldFault; }
     // Ends what is being answered first.
     void stop();
 
@@ -41,4 +44,5 @@ public:
 private:
     struct Running;
     std::unique_ptr<Running> running;
+    WorldFault::Kind worldFault = WorldFault::other;
 };

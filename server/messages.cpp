@@ -1,5 +1,8 @@
 #include "server/messages.hpp"
 
+#include <algorithm>
+#include <limits>
+
 Message messageOf(const World& world, const Player& from, const Player* to, std::string content, int kind) {
     const auto picture = [](const PlayerData& data) { return data.imgs.empty() ? 0 : data.imgs.front(); };
     Message message;
@@ -25,7 +28,38 @@ void post(World& world, Shelf<Message>& shelf, Message message, size_t most) {
     const std::int64_t id = world.store.newId();
     message.id = std::to_string(id);
     shelf.put(id, std::move(message));
-    while (shelf.all().size() > most) shelf.remove(shelf.all().begin()->first);
+    const auto isGift = [](const auto& entry) {
+        return entry.second.st == giftNews && !entry.second.pe.empty();
+    };
+    while (shelf.all().size() > most) {
+        const auto oldest = std::find_if_not(shelf.all().begin(), shelf.all().end(), isGift);
+        if (oldest == shelf.all().end()) return;
+        shelf.remove(oldest->first);
+    }
+}
+
+static const std::string& partnerOf(const Player& owner, const Message& message) {
+    return message.fd == owner.data.playerId ? message.pd : message.fd;
+}
+
+void postTalk(World& world, Player& owner, Message message) {
+    constexpr size_t mostLines = 50, mostPartners = 100;
+    const std::string partner = partnerOf(owner, message);
+    post(world, owner.talks, std::move(message), std::numeric_limits<size_t>::max());
+
+    std::map<std::string, std::vector<std::int64_t>> lines;
+    for (const auto& [id, line] : owner.talks.all()) lines[partnerOf(owner, line)].push_back(id);
+    if (lines[partner].size() > mostLines) owner.talks.remove(lines[partner].front());
+    if (lines.size() <= mostPartners) return;
+    // The conversation that rests for longest ends, a stranger's before a friend's.
+    const auto weight = [&](const auto& entry) {
+        const Player* other = world.look(entry.first);
+        return std::pair(other && owner.isFriendOf(*other), entry.second.back());
+    };
+    const auto ending = std::min_element(lines.begin(), lines.end(), [&](const auto& one, const auto& other) {
+        return weight(one) < weight(other);
+    });
+    for (const std::int64_t id : ending->second) owner.talks.remove(id);
 }
 
 static auto firstNewer(const World& world, const Shelf<Message>& shelf, std::int64_t cursor) {
@@ -51,19 +85,25 @@ Json newerMessages(const World& world, const Shelf<Message>& shelf, std::int64_t
 
 int invite(World& world, Player& self, const std::vector<std::string>& otherIds, bool oneKey, Invitation kind,
            const std::string& content, const std::string& parameter) {
-    std::vector<int> invited;
+    std::set<int> invited;
     if (oneKey) {
         refuseIf(self.data.vlv == 0, ErrorCode::REWARD_NOT_VIP);
         refuseIf(self.data.inv >= self.data.vlv * 5 + 5, ErrorCode::ITEM_AMOUNT_LIMIT);
         self.data.inv++;
-        for (const auto& [id, bond] : self.friends.all()) invited.push_back(int(id));
+        for (const auto& [id, bond] : self.friends.all()) invited.insert(int(id));
     } else {
         for (const std::string& otherId : otherIds)
             if (const Player* other = world.look(otherId); other && self.isFriendOf(*other))
-                invited.push_back(other->data.id);
+                invited.insert(other->data.id);
     }
     for (const int id : invited) {
         Player& other = world.player(id);
+        // Asking again takes the place of having asked.
+        for (const auto& [number, before] : other.invites.all())
+            if (before.fd == self.data.playerId && before.st == kind) {
+                other.invites.remove(number);
+                break;
+            }
         Message message = messageOf(world, self, &other, content, kind);
         message.pe = parameter;
         post(world, other.invites, std::move(message));

@@ -24,8 +24,10 @@ enum NewsKind { systemNews = 7, giftNews = 9 };
 Message messageOf(const World& world, const Player& from, const Player* to, std::string content,
                   int kind = 0);
 
-// Puts a message on a shelf, from which the oldest ones leave.
+// Puts a message on a shelf, from which the oldest ones leave. Gifts stay until they are taken.
 void post(World& world, Shelf<Message>& shelf, Message message, size_t most = 200);
+// Adds a line to one of a player's conversations. It pushes out only lines of the same partner.
+void postTalk(World& world, Player& owner, Message message);
 
 // How many are newer than what a client has. The cursor may stem from another world: then it counts as none.
 int countNewer(const World& world, const Shelf<Message>& shelf, std::int64_t cursor);
@@ -33,7 +35,7 @@ int countNewer(const World& world, const Shelf<Message>& shelf, std::int64_t cur
 Json newerMessages(const World& world, const Shelf<Message>& shelf, std::int64_t cursor,
                    const std::function<bool(const Message&)>& wanted = {}, size_t most = 50);
 
-// Asks friends for something. The one-key way of VIP players asks all of them at once, some times a day.
-// Gives how many were asked.
+// Asks friends for something, each of them once. The one-key way of VIP players asks all of them at once,
+// some times a day. Gives how many were asked.
 int invite(World& world, Player& self, const std::vector<std::string>& otherIds, bool oneKey, Invitation kind,
            const std::string& content, const std::string& parameter = "");

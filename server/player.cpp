@@ -1,5 +1,7 @@
 #include "server/player.hpp"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "config/config_activity.hpp"
@@ -16,6 +18,8 @@
 
 // Times that friends can open the box at a player's home each day.
 constexpr int boxOpenings = 5;
+// The first level that the world hears of, and then every tenth.
+constexpr int firstAnnounced = 20;
 
 Player::Player(World& world, int id)
     : items(world.store, "item", id),
@@ -23,6 +27,7 @@ Player::Player(World& world, int id)
       tasks(world.store, "task", id),
       friends(world.store, "friend", id),
       friendRequests(world.store, "friendRequest", id),
+      formerFriends(world.store, "formerFriend", id),
       talks(world.store, "talk", id),
       invites(world.store, "invite", id),
       news(world.store, "news", id),
@@ -40,10 +45,10 @@ void Player::load() {
     world.store.database.each(
         "SELECT data, state FROM player WHERE id = ?",
         [this](const Database::Row& row) {
-            saved = std::make_shared<Json>(parseJson(row.text(0)));
+            saved = std::make_shared<Json>(Store::record(row.text(0)));
             savedState = row.text(1);
             readRecord(*saved, data);
-            readRecord(parseJson(savedState), state);
+            readRecord(Store::record(savedState), state);
         },
         id);
     data.id = id;
@@ -68,14 +73,13 @@ void Player::prepare() {
     const int levelBefore = saved ? readInt(*saved, "level") : 0;
     if (data.level > levelBefore) offerTasks();
     if (!client) return;
-    client->items.insert(items.changes().begin(), items.changes().end());
-    client->pets.insert(pets.changes().begin(), pets.changes().end());
-    client->tasks.insert(tasks.changes().begin(), tasks.changes().end());
+    Changes changes{items.changes(), pets.changes(), tasks.changes()};
     if (data.level > levelBefore)
         for (const auto& [id, task] : tasks.all())
             if (isOpen(task) &&
                 world.tables.mission.getVarById(task.missionId)->condition_level > levelBefore)
-                client->tasks.insert(id);
+                changes.tasks.insert(id);
+    client->note(changes);
 }
 
 void Player::save() {
@@ -159,6 +163,8 @@ void Player::giveExp(double amount) {
         }
         data.exp -= row->exp;
         data.level++;
+        if (data.level >= firstAnnounced && data.level % 10 == 0)
+            world.announce(fmt::format("恭喜#cFFD35A{}#cFFFFFF修炼有成，升至{}级！", data.name, data.level));
     }
 }
 
@@ -237,6 +243,16 @@ Pet& Player::givePet(int roleId, int grow, std::vector<int> skills) {
     return pets.put(id, {.id = id, .roleId = roleId, .grow = grow, .skills = std::move(skills)});
 }
 
+ItemCount Player::open(std::string_view chest) {
+    constexpr int rare = 20;  // weight
+    const auto [item, amount, weight] = world.open(chest);
+    give(item, amount);
+    if (const ItemRow* row = world.tables.item.getVarById(item); row && weight <= rare)
+        world.announce(fmt::format("#cFFD35A{}#cFFFFFF鸿运当头，开出了#cFFD35A{}x{}#cFFFFFF！", data.name,
+                                   row->name, amount));
+    return {item, amount};
+}
+
 int Player::itemCount(int tid) const {
     int count = 0;
     for (const auto& [id, item] : items.all())
@@ -304,12 +320,14 @@ void Player::beginSession() { client.emplace(); }
 void Player::resumeSession() {
     if (client) return;
     client.emplace();
-    for (const auto& [id, item] : items.all()) client->items.insert(id);
-    for (const auto& [id, pet] : pets.all()) client->pets.insert(id);
-    for (const auto& [id, task] : tasks.all()) client->tasks.insert(id);
+    Changes everything;
+    for (const auto& [id, item] : items.all()) everything.items.insert(id);
+    for (const auto& [id, pet] : pets.all()) everything.pets.insert(id);
+    for (const auto& [id, task] : tasks.all()) everything.tasks.insert(id);
+    client->note(everything);
 }
 
-static Json changesSince(const std::shared_ptr<const Json>& before, const Json& now) {
+static Json changesSince(const ClientView::Snapshot& before, const Json& now) {
     if (!before) return now;
     Json changes = Json::object();
     for (const auto& [name, value] : now.items())
@@ -317,40 +335,40 @@ static Json changesSince(const std::shared_ptr<const Json>& before, const Json& 
     return changes;
 }
 
-// Takes the numbers whose records can be told, and gives these.
-template <class R, class Tell>
-static void tell(Json& message, const char* part, std::set<std::int64_t>& ids, const Shelf<R>& shelf,
-                 Tell tell) {
-    if (ids.empty()) return;
-    Json list = Json::array();
-    for (const std::int64_t id : ids) tell(list, id, shelf.find(id));
-    ids.clear();
-    if (!list.empty()) message[part] = std::move(list);
-}
-
 Json Player::tellClient(int code) {
     client->seen = world.now();
+    const bool isBeat = code == Cmd::HEART_BEAT;
     Json message = {{"hz", state.hz}};
-    // A heartbeat repeats what the replies since the last one told, in case one was lost.
-    ClientView::Snapshot& before = code == Cmd::HEART_BEAT ? client->toldAtBeat : client->told;
-    if (before != saved)
+    if (const auto& before = isBeat ? client->confirmedRecord() : client->told; before != saved)
         if (Json changes = changesSince(before, *saved); !changes.empty())
             message["playerJMsg"] = std::move(changes);
     client->told = saved;
-    if (code == Cmd::HEART_BEAT || !client->toldAtBeat) client->toldAtBeat = saved;
-
-    // These replies carry no belongings that the client would take.
-    if (code == Cmd::HEART_BEAT || code == Cmd::SELL_ITEM || code == Cmd::PLAYER_CREATE) return message;
-    tell(message, "itemJMsgs", client->items, items, [](Json& list, std::int64_t id, const Item* item) {
-        list.push_back(item ? writeRecord(*item) : Json{{"id", id}, {"amt", 0}});
-    });
-    // No message takes a pet away: the client drops those that it gives up.
-    tell(message, "roleJMsgs", client->pets, pets, [](Json& list, std::int64_t, const Pet* pet) {
-        if (pet) list.push_back(writeRecord(*pet));
-    });
-    tell(message, "missionJMsgs", client->tasks, tasks,
-         [this](Json& list, std::int64_t, const Mission* task) {
-             if (task && isOpen(*task)) list.push_back(writeRecord(*task));
-         });
+    if (isBeat) {
+        tellBelongings(message, client->unconfirmed(), true);
+        client->beat(world.store.latestId(), saved);
+    } else if (code != Cmd::SELL_ITEM && code != Cmd::PLAYER_CREATE) {  // the client takes none from these
+        tellBelongings(message, std::exchange(client->untold, {}), false);
+    }
     return message;
+}
+
+// A screen that gives up a pet or takes a task's reward drops these itself when it hears of its success. Only
+// what is told `again` names them, in case it never did.
+void Player::tellBelongings(Json& message, const Changes& changes, bool again) const {
+    const auto put = [&](const char* part, Json belonging) { message[part].push_back(std::move(belonging)); };
+    for (const std::int64_t id : changes.items)
+        if (const Item* item = items.find(id))
+            put("itemJMsgs", writeRecord(*item));
+        else
+            put("itemJMsgs", {{"id", id}, {"amt", 0}});
+    for (const std::int64_t id : changes.pets)
+        if (const Pet* pet = pets.find(id))
+            put("roleJMsgs", writeRecord(*pet));
+        else if (again)
+            put("roleJMsgs", {{"id", id}, {"gone", 1}});
+    for (const std::int64_t id : changes.tasks)
+        if (const Mission* task = tasks.find(id); task && isOpen(*task))
+            put("missionJMsgs", writeRecord(*task));
+        else if (again && (!task || task->taken))
+            put("missionJMsgs", {{"missionId", id}, {"taken", 1}});
 }

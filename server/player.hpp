@@ -1,13 +1,12 @@
 #pragma once
 
 #include <map>
-#include <memory>
 #include <optional>
-#include <set>
 #include <string>
 
 #include "data/message.hpp"
 #include "data/player_data.hpp"
+#include "server/client_view.hpp"
 #include "server/started_fight.hpp"
 #include "server/store.hpp"
 
@@ -89,17 +88,6 @@ struct Absorber {
     }
 };
 
-// What the client knows. Changes that others bring about wait here for the next reply.
-struct ClientView {
-    using Snapshot = std::shared_ptr<const Json>;
-
-    Snapshot told;                              // the player record; none: nothing of it
-    Snapshot toldAtBeat;                        // ... as it was at the heartbeat before
-    std::set<std::int64_t> items, pets, tasks;  // that have changed since
-    std::set<std::string> done;
-    Seconds seen = 0;  // when it last asked for something
-};
-
 // A player with all that is his, and what can be done to him. Whatever cannot be done is refused with the
 // error number that the player knows it by.
 class Player final : public Store::Part {
@@ -113,6 +101,7 @@ public:
     Shelf<Mission> tasks;
     Shelf<Bond> friends;
     Shelf<Bond> friendRequests;
+    Shelf<Bond> formerFriends;
     Shelf<Message> talks;  // private messages, sent and received
     Shelf<Message> invites;
     Shelf<Message> news;
@@ -135,6 +124,8 @@ public:
     // All that a pack of the reward table holds for this player.
     void givePack(const RewardRow& pack);
     Pet& givePet(int roleId, int grow, std::vector<int> skills);
+    // What a chest of "chest.tsv" holds. The world hears of a rare find.
+    ItemCount open(std::string_view chest);
 
     int itemCount(int tid) const;
     int energy() const;
@@ -168,7 +159,9 @@ public:
     void repeatRecord() { client->told = nullptr; }
     // True for the first time since the sign-in that something is done.
     bool firstTime(const std::string& what) { return client->done.insert(what).second; }
-    // The changes that the client has not been told yet, as they ride on the reply to a command.
+    // The client has got the answer to the heartbeat with this number.
+    void confirmBeat(std::int64_t number) { client->confirm(number); }
+    // The changes that the client may not know yet, as they ride on the reply to a command.
     Json tellClient(int code);
 
     void prepare() override;
@@ -177,6 +170,7 @@ public:
 
 private:
     void load();
+    void tellBelongings(Json& message, const Changes& changes, bool again) const;
     void changeEnergy(int by);
 
     World& world;

@@ -167,8 +167,8 @@ void welcome(World& world, Player& player) {
         post(world, player.invites,
              messageOf(world, *company[i], &player, invitations[i].second, invitations[i].first));
     if (!company.empty()) {
-        post(world, player.talks,
-             messageOf(world, *company.front(), &player, "新来的道友你好呀！有不懂的尽管问我。/001"));
+        postTalk(world, player,
+                 messageOf(world, *company.front(), &player, "新来的道友你好呀！有不懂的尽管问我。/001"));
         post(world, player.news,
              messageOf(world, *company.back(), &player, "路过你的洞府，给你留了一盏灯。"));
     }
@@ -197,5 +197,5 @@ void answerTalk(World& world, Player& resident, Player& player) {
     const int drawn = world.random.between(0, int(std::size(words)));
     const std::string text =
         row && drawn == int(std::size(words)) ? row->talk : words[drawn % std::size(words)];
-    post(world, player.talks, messageOf(world, resident, &player, text));
+    postTalk(world, player, messageOf(world, resident, &player, text));
 }

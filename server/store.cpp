@@ -1,11 +1,46 @@
 #include "server/store.hpp"
 
+#include "core/log.hpp"
+#include "server/world_fault.hpp"
+
 Store::Store(const std::filesystem::path& file) : database(file) {
     database.run(
         "CREATE TABLE IF NOT EXISTS record (kind TEXT, owner INTEGER, id INTEGER, body TEXT,"
         " PRIMARY KEY (kind, owner, id)) WITHOUT ROWID");
     database.run("CREATE TABLE IF NOT EXISTS world (name TEXT PRIMARY KEY, value) WITHOUT ROWID");
+    database.run(
+        "CREATE TABLE IF NOT EXISTS player (id INTEGER PRIMARY KEY, playerId TEXT UNIQUE, name TEXT UNIQUE,"
+        " sex INTEGER, level INTEGER, data TEXT, state TEXT)");
     savedId = lastId = number("lastId");
+    setNumber("format", 1);  // a file that can't be written shows it now
+    if (!lastId) return;
+    check();
+    try {
+        database.copyTo(copyOf(file));
+    } catch (const std::exception& error) {
+        Log::warn("no copy of the world was made: {}", error.what());
+    }
+}
+
+void Store::check() {
+    database.check();
+    database.each(
+        "SELECT data, 'player ' || id FROM player UNION ALL SELECT state, 'player ' || id FROM player"
+        " UNION ALL SELECT body, kind || ' ' || id || ' of ' || owner FROM record",
+        [](const Database::Row& row) {
+            if (!row.text(0).starts_with('{') || !Json::accept(row.text(0)))
+                throw WorldFault(WorldFault::damaged, "damaged: " + std::string(row.text(1)));
+        });
+}
+
+std::filesystem::path Store::copyOf(const std::filesystem::path& file) {
+    return std::filesystem::path(file).replace_extension(".copy.db");
+}
+
+Json Store::record(std::string_view text) {
+    Json record = parseJson(text);
+    if (!record.is_object()) throw WorldFault(WorldFault::damaged, "a stored text is no record");
+    return record;
 }
 
 std::int64_t Store::number(std::string_view name) {
@@ -36,7 +71,7 @@ void Store::commit() {
     touched.clear();
 }
 
-void Store::rollback() {
+void Store::rollback() noexcept {
     const std::set<Part*> changed = std::move(touched);
     touched.clear();
     lastId = savedId;

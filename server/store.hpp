@@ -26,12 +26,16 @@ public:
         ~Part() = default;
     };
 
+    // Looks through the whole file first. One in which all is well is copied, in case the next start finds it
+    // damaged.
     explicit Store(const std::filesystem::path& file);
+    static std::filesystem::path copyOf(const std::filesystem::path& file);
 
     // Announces a change; a part may come again and again.
     void touch(Part& part) { touched.insert(&part); }
     void commit();
-    void rollback();
+    // When even this fails, memory and file are at odds: the program ends, and the file is right.
+    void rollback() noexcept;
 
     // A number that was never given before, for records of any kind. They rise, so the latest is the newest.
     std::int64_t newId() { return ++lastId; }
@@ -41,9 +45,14 @@ public:
     std::int64_t number(std::string_view name);
     void setNumber(std::string_view name, std::int64_t value);
 
+    // A stored record. What is none is a fault: nobody goes on with an empty one.
+    static Json record(std::string_view text);
+
     Database database;
 
 private:
+    void check();
+
     std::set<Part*> touched;
     std::int64_t lastId = 0;
     std::int64_t savedId = 0;
@@ -110,13 +119,14 @@ public:
 private:
     void load() const {
         if (loaded) return;
-        loaded = true;
+        records.clear();
         store.database.each(
             "SELECT id, body FROM record WHERE kind = ? AND owner = ?",
             [this](const Database::Row& row) {
-                records.emplace_hint(records.end(), row.number(0), recordFrom<R>(parseJson(row.text(1))));
+                records.emplace_hint(records.end(), row.number(0), recordFrom<R>(Store::record(row.text(1))));
             },
             std::string_view(kind), owner);
+        loaded = true;
     }
     void note(std::int64_t id) {
         changed.insert(id);

@@ -36,9 +36,6 @@ World::World(const std::filesystem::path& file, const Files& files, const Clock&
       clock(device),
       worldChat(store, "worldChat"),
       notices(store, "notice") {
-    store.database.run(
-        "CREATE TABLE IF NOT EXISTS player (id INTEGER PRIMARY KEY, playerId TEXT UNIQUE, name TEXT UNIQUE,"
-        " sex INTEGER, level INTEGER, data TEXT, state TEXT)");
     store.database.each("SELECT id, playerId FROM player", [this](const Database::Row& row) {
         ids.emplace(row.text(1), int(row.number(0)));
         lastPlayer = std::max(lastPlayer, int(row.number(0)));
@@ -164,14 +161,22 @@ void World::rollback() {
     created.clear();
 }
 
-ItemCount World::open(std::string_view chest) {
+void World::announce(std::string text) {
+    constexpr Seconds pause = 60;
+    constexpr size_t kept = 20;
+    if (!notices.all().empty() && now() - notices.all().rbegin()->second.time < pause) return;
+    notices.put(store.newId(), {std::move(text), now()});
+    if (notices.all().size() > kept) notices.remove(notices.all().begin()->first);
+}
+
+World::Find World::open(std::string_view chest) {
     const auto contents = rules.chest.contentsOf(chest);
     int all = 0;
     for (const ChestRow* row : contents) all += row->weight;
     int drawn = all > 0 ? random.between(1, all) : 0;
     for (const ChestRow* row : contents)
-        if ((drawn -= row->weight) <= 0) return {row->item, row->amount};
-    return {1, 1};
+        if ((drawn -= row->weight) <= 0) return {row->item, row->amount, row->weight};
+    return {1, 1, all};
 }
 
 std::string World::rollNatures(int count) {

@@ -12,11 +12,15 @@
 #include "server/store.hpp"
 #include "server/world_clock.hpp"
 
-// Line of the scrolling banner.
+// A line of the loudspeaker.
 struct Notice {
     std::string ct;
+    Seconds time = 0;
 
-    static void fields(auto&& field) { field("ct", &Notice::ct); }
+    static void fields(auto&& field) {
+        field("ct", &Notice::ct);
+        field("time", &Notice::time);
+    }
 };
 
 // Where players are who don't tell: distances count from here.
@@ -57,8 +61,16 @@ public:
     void commit();
     void rollback();
 
-    // Something from a chest of "chest.tsv".
-    ItemCount open(std::string_view chest);
+    // Something from a chest of "chest.tsv", with its weight there.
+    struct Find {
+        int item;
+        int amount;
+        int weight;
+    };
+    Find open(std::string_view chest);
+    // Tells everybody who plays, over the loudspeaker: for what a player dreams of, a few times a day. When
+    // the world has just told something else, it keeps this to itself.
+    void announce(std::string text);
     // So many special attributes for a piece of equipment, as `Item::ext` holds them.
     std::string rollNatures(int count);
     // The tasks that nothing leads to.

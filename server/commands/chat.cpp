@@ -38,8 +38,8 @@ Json sayTo(Player& self, World& world, const std::string& otherId, const std::st
     Player& other = world.player(otherId);
     refuseIf(&other == &self, ErrorCode::NO_PLAYER);
     const Message message = messageOf(world, self, &other, checked(self, world, content), subId);
-    post(world, self.talks, message);
-    post(world, other.talks, message);
+    postTalk(world, self, message);
+    postTalk(world, other, message);
     if (other.isResident()) answerTalk(world, other, self);
     return newerMessages(world, self.talks, time, with(otherId));
 }
@@ -65,9 +65,13 @@ void deleteConversation(Player& self, World&, const std::string& otherId) {
 Json readInbox(Player& self, World& world, int channel, std::int64_t time) {
     const Shelf<Message>& inbox = channel == news ? self.news : self.invites;
     const bool giftsAgain = channel == news && self.firstTime("news");
-    Json answer = newerMessages(world, inbox, giftsAgain ? 0 : time, [&](const Message& message) {
-        return !giftsAgain || message.st == giftNews || std::stoll(message.id) > time;
-    });
+    // All of them, as a gift may lie under much else.
+    Json answer = newerMessages(
+        world, inbox, giftsAgain ? 0 : time,
+        [&](const Message& message) {
+            return !giftsAgain || message.st == giftNews || std::stoll(message.id) > time;
+        },
+        inbox.all().size());
     answer["type"] = channel;
     return answer;
 }

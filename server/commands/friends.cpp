@@ -39,7 +39,7 @@ Json addFriend(Player& self, World& world, const std::string& otherId, int isOk)
             other.friends.put(self.data.id, {world.now()});
         else if (!other.isFriendOf(self))
             other.friendRequests.put(self.data.id, {world.now()});
-        self.happened("friend");
+        if (!self.formerFriends.find(other.data.id)) self.happened("friend");
         added.push_back(personOf(world, self, other));
     } else {
         refuseIf(!self.friendRequests.find(other.data.id), ErrorCode::FRIEND_NO_APPLY);
@@ -52,6 +52,7 @@ Json deleteFriend(Player& self, World& world, const std::string& otherId) {
     const Player& other = otherPlayer(world, otherId);
     refuseIf(!self.isFriendOf(other), ErrorCode::FRIEND_NO);
     self.friends.remove(other.data.id);
+    self.formerFriends.put(other.data.id, {world.now()});
     return {{"otherId", otherId}};
 }
 

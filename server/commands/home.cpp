@@ -12,6 +12,7 @@ constexpr int boxesADay = 10;
 constexpr int likesADay = 10;
 constexpr int bubblesADay = 10;
 constexpr int charmForLike = 5;     // for the one who likes
+constexpr int charmsADay = 50;      // picked up at friends' homes
 constexpr int mostCharmADay = 100;  // from being liked
 constexpr Seconds giftLasts = 3600;
 constexpr int bubbleFloats = 4;
@@ -87,6 +88,7 @@ Json getLikes(Player& self, World& world, std::int64_t time) {
 void pickCharm(Player& self, World&, const std::string& otherId) {
     refuseIf(self.countToday("charm " + otherId) != 1, ErrorCode::HAS_PICK);
     self.limitToday("charm " + otherId, 2, ErrorCode::HAS_PICK);
+    self.limitToday("charms", charmsADay, ErrorCode::TODAY_GLAMOUR_FULL);
     self.give(3, 1);
 }
 
@@ -97,8 +99,7 @@ Json openBox(Player& self, World& world, const std::string& otherId, std::int64_
     self.onceToday("box " + otherId, ErrorCode::OTHER_BOX_NULL);
     self.limitToday("boxes", boxesADay, ErrorCode::OTHER_MAX_BOX);
     other.data.box--;
-    const ItemCount found = world.open("home");
-    self.give(found.id, found.count);
+    const ItemCount found = self.open("home");
     self.happened("openBox");
     answered(self, invitation);
     return {{"items", {{{"itemId", found.id}, {"amount", found.count}}}}};
@@ -135,8 +136,7 @@ Json popBubble(Player& self, World& world, const std::string& otherId) {
     refuseIf(self.data.ppnum >= bubblesADay, ErrorCode::ACTIVE_PP_MAX);
     self.data.ppnum++;
     other.data.pp = 0;
-    const ItemCount found = world.open("bubble");
-    self.give(found.id, found.count);
+    const ItemCount found = self.open("bubble");
     if (found.id == 1) return {{"money", found.count}};
     if (found.id == 2) return {{"gold", found.count}};
     return {{"items", {{{"itemId", found.id}, {"amount", found.count}}}}};

@@ -1,10 +1,18 @@
 // Pills, and energy for ingots.
 
+#include "data/player_rules.hpp"
 #include "server/commands.hpp"
 
 #include "config/config_item.hpp"
 
 namespace {
+
+constexpr int refillsADay = 20;
+
+void refill(Player& self, int energy) {
+    self.limitToday("refill", refillsADay, ErrorCode::PLAYER_MAX_USE_EXECUTION);
+    self.giveEnergy(energy);
+}
 
 Json useItem(Player& self, World& world, int id) {
     const Item* pill = self.items.find(id);
@@ -12,8 +20,12 @@ Json useItem(Player& self, World& world, int id) {
     const ItemRow& row = *world.tables.item.getVarById(pill->tid);
     self.payItem(row.id, 1);
     switch (row.type) {
-    case ItemType::expMedicine: self.giveExp(row.exp); return {{"exp", row.exp}};
-    case ItemType::mpMedicine: self.giveEnergy(row.effect_value); return {{"execution", row.effect_value}};
+    case ItemType::expMedicine:
+        refuseIf(isLevelFull(self.data, self.state.area, world.tables.playerLevel).full,
+                 ErrorCode::ITEM_MAX_LEVEL);
+        self.giveExp(row.exp);
+        return {{"exp", row.exp}};
+    case ItemType::mpMedicine: refill(self, row.effect_value); return {{"execution", row.effect_value}};
     default: throw Refusal{ErrorCode::ITEM_USE_TYPE_ERR};
     }
 }
@@ -22,7 +34,7 @@ Json useItem(Player& self, World& world, int id) {
 Json buyEnergy(Player& self, World&) {
     const int missing = self.maxEnergy() - self.energy();
     self.payGold(missing);
-    self.giveEnergy(missing);
+    refill(self, missing);
     return {{"gold", missing}, {"addExe", missing}};
 }
 

@@ -12,6 +12,7 @@ namespace {
 
 enum PracticeType { idle, alone, together };
 constexpr Seconds rewardStep = 4 * 3600;
+constexpr int absorptionsADay = 10;
 
 // What a practice has brought until now.
 struct Yield {
@@ -131,9 +132,14 @@ Json absorb(Player& self, World& world, const std::string& otherId) {
         error = ErrorCode::EXERCISE_SUCK_HAS;
     else if (double(host.absorbers.all().size()) >= rules.absorbMost)
         error = ErrorCode::EXERCISE_PLAYER_FULL;
+    else if (self.countToday("absorb") >= absorptionsADay)
+        error = ErrorCode::EXERCISE_SUCK;
+    // One that has just begun has nothing to share yet.
+    const double exp = std::floor(yieldOf(host, world).base * rules.absorbShare);
+    if (!error && exp == 0) error = ErrorCode::EXERCISE_SUCK_NO;
     if (error) return {{"error", error}, {"exp", 0}};
 
-    const double exp = std::floor(yieldOf(host, world).base * rules.absorbShare);
+    self.limitToday("absorb", absorptionsADay, ErrorCode::EXERCISE_SUCK);
     Player& owner = world.player(otherId);
     owner.absorbers.put(self.data.id, {.playerId = self.data.playerId,
                                        .name = self.data.name,
@@ -143,9 +149,9 @@ Json absorb(Player& self, World& world, const std::string& otherId) {
                                        .exp = exp,
                                        .time = world.now()});
     self.giveExp(exp);
-    const ItemCount gift = world.open("gift");
-    owner.data.itm = gift.id;
-    owner.data.amt = gift.count;
+    const World::Find gift = world.open("gift");
+    owner.data.itm = gift.item;
+    owner.data.amt = gift.amount;
     owner.data.iti = world.now();
     owner.data.oid = self.data.playerId;
     owner.data.onm = self.data.name;

@@ -11,6 +11,7 @@ namespace {
 // What is new since the client last looked, and the lines of the banner.
 Json heartbeat(Player& self, World& world, std::int64_t talks, std::int64_t news, std::int64_t invites,
                std::int64_t notices, double longitude, double latitude) {
+    self.confirmBeat(notices);
     self.state.longitude = longitude;
     self.state.latitude = latitude;
     Json beat = {{"dti", std::max<std::int64_t>(1, world.store.latestId())},
@@ -24,10 +25,11 @@ Json heartbeat(Player& self, World& world, std::int64_t talks, std::int64_t news
                  {"n5", 0},
                  {"es", self.data.exeType},
                  {"acts", writeValue(activities(world))}};
+    constexpr Seconds fresh = 300;  // what is older was told to those who were there
     const auto& lines = world.notices.all();
     if (notices > 0 && notices <= world.store.latestId())
         for (auto line = lines.upper_bound(notices); line != lines.end(); ++line)
-            beat["msgs"].push_back(writeRecord(line->second));
+            if (world.now() - line->second.time < fresh) beat["msgs"].push_back({{"ct", line->second.ct}});
     return {{"sysMessage", std::move(beat)}};
 }
 

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "app/app.hpp"
+#include "app/closed_world.hpp"
 #include "app/console.hpp"
 #include "core/log.hpp"
 #include "core/string_utils.hpp"
@@ -30,6 +31,7 @@ struct Start {
     fs::path folder = ownFolder();
     int width = 0, height = 0;  // of the window; 0: what fits
     std::optional<double> time;
+    bool signInChosen = false;
 };
 
 struct Option {
@@ -44,6 +46,10 @@ static std::function<bool(Start&, const std::string&)> number(int Settings::*set
         if (given) start.settings.*setting = StringUtils::toInt(*given);
         return given.has_value();
     };
+}
+
+static bool chooseSignIn(Start& start, const std::string& value) {
+    return start.signInChosen = number(&Settings::LOGIN_TYPE)(start, value);
 }
 
 static std::function<bool(Start&, const std::string&)> turnOn(bool Settings::*setting) {
@@ -73,7 +79,7 @@ static const Option options[] = {
      }},
     {"--login=NUMBER",
      "how to sign in: 1 with a typed account, 2 QQ and WeChat, 3 publisher and WeChat, 4 the channel",
-     number(&Settings::LOGIN_TYPE)},
+     chooseSignIn},
     {"--sdk", "the channel has software of its own, which is started first", turnOn(&Settings::USE_SDK)},
     {"--platform=NUMBER", "the channel that the game comes from", number(&Settings::PLATFORM)},
     {"--server-type=NUMBER", "whose addresses to use: 1 local, 2 Android, 3 iOS",
@@ -97,6 +103,11 @@ static bool readOptions(int count, char** words, Start& start) {
         });
         const std::string value(word.substr(std::min(sign + 1, word.size())));
         if (known == std::end(options) || !known->take(start, value)) return false;
+    }
+    // Where others play, too, an account needs its secret, which this way brings along.
+    if (!start.settings.server.empty() && !start.signInChosen) {
+        start.settings.USE_SDK = true;
+        start.settings.LOGIN_TYPE = 4;
     }
     return true;
 }
@@ -125,21 +136,26 @@ static Console::Change changeIn(LocalServer& server) {
 
 static void play(const fs::path& program, Start start) {
     LocalServer server;
+    const fs::path world = start.folder / "server";
     const bool debug = start.settings.debug;
     Console::Change change;
     if (start.settings.server.empty()) {
         const Result<std::string> address =
-            server.start({.program = program, .folder = start.folder / "server", .time = start.time});
+            server.start({.program = program, .folder = world, .time = start.time});
         if (address) {
             start.settings.server = *address;
             change = changeIn(server);
         } else {
-            Log::warn("no server of one's own: {}", address.reason());
+            Log::warn("the world doesn't open: {}", address.reason());
         }
     }
 
     Window window("Mistpeak", start.width, start.height);
     Engine engine(program, start.folder, window.screen(), window.devices());
+    if (start.settings.server.empty()) {
+        engine.director.restart(make<ClosedWorld>(server.fault(), world));
+        return window.run(engine);
+    }
     App app(std::move(start.settings));
     std::optional<Console> console;
     if (debug) console.emplace(app, std::move(change));

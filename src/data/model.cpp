@@ -32,7 +32,10 @@ void Model::merge(const Json& sysMessage, Parts parts) {
     if (const Json& list = member(sysMessage, "itemJMsgs"); list.is_array() && parts.items)
         bag.updateItemData(list);
     if (const Json& list = member(sysMessage, "missionJMsgs"); list.is_array() && parts.missions) {
-        tasks.updateTaskData(list);
+        if (parts.again)
+            tasks.formatTaskData(list);
+        else
+            tasks.updateTaskData(list);
         changeAwardStatus();
     }
 }

@@ -50,6 +50,7 @@ public:
     struct Parts {
         bool items = true;
         bool missions = true;
+        bool again = false;  // repeats what the player may have seen: tasks change without a sign of it
     };
 
     Model(const Tables& tables, const WritableFileUtils& writable, StoredKeys& keys, const Clock& device);

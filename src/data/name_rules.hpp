@@ -11,7 +11,8 @@ inline constexpr int shortest = 2, longest = 7;
 std::string withoutBlanks(std::string typed);
 // The text key of what is wrong with a name, or null. Whether its letters can be written, the fonts know.
 const char* problemOf(const std::string& name, bool isReadable);
-// Of a fitting length, and without letters that could pass for markup where the name is shown.
+// Of a fitting length, without letters that nobody sees or that could pass for markup where the name is
+// shown.
 bool isName(const std::string& name);
 
 }  // namespace NameRules

@@ -78,6 +78,10 @@ void PetData::refreshPetList(const Json& list) {
     if (!list.is_array()) return;
     for (const Json& json : list) {
         if (!json.is_object()) continue;
+        if (readInt(json, "gone")) {
+            deletePet(readInt(json, "id"));
+            continue;
+        }
         Pet& pet = pets[readInt(json, "id")];
         pet = recordFrom<Pet>(json);
         if (!getPetById(pet.id)) held.push_back(&pet);

@@ -54,7 +54,11 @@ Task* TaskData::take(const Json& mission) {
 
 void TaskData::formatTaskData(const Json& list) {
     if (!list.is_array()) return;
-    for (const Json& mission : list) take(mission);
+    for (const Json& mission : list)
+        if (readInt(mission, "taken"))
+            removeTask(readInt(mission, "missionId"));
+        else
+            take(mission);
     sort();
 }
 

@@ -29,7 +29,7 @@ public:
 
     TaskData(const ConfigMission& missions, Events& events) : missions(missions), events(events) {}
 
-    // Takes the server's list. Tasks that it doesn't name stay.
+    // Takes the server's list. Tasks that it doesn't name stay; those whose reward was taken leave.
     void formatTaskData(const Json& missions);
     // Takes progress and new tasks, and tells what the player should see of it.
     void updateTaskData(const Json& missions);

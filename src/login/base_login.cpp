@@ -112,7 +112,11 @@ void BaseLogin::onNetMessage(NetHttpManager::Channel channel, const std::string&
         return session.net.processError(errorCode);
     const Json& player = member(member(reply, "sysMessage"), "playerJMsg");
     if (!player.is_object()) return onFailure();
-    session.model.identity.sessionKey = readText(reply, "sessionKey", session.model.identity.sessionKey);
+    Identity& identity = session.model.identity;
+    identity.sessionKey = readText(reply, "sessionKey", identity.sessionKey);
+    // Whatever breaks off from here on, the next start offers this account again.
+    session.model.keys.setString("openId", identity.openId);
+    session.model.keys.flush();
     if (readInt(player, "sex") == 0)
         showCreateScene();
     else

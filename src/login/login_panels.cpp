@@ -221,7 +221,7 @@ private:
         if (!isPlainName(account))
             return session.tips.show(session.getText(errorText(ErrorCode::SYS_NO_USER)));
         chooseServer(account, [this](const std::string& playerId) {
-            sendMessage(Cmd::PLAYER_LOGIN, {{"openId", playerId}, {"platform", 0}});
+            sendLogin(Cmd::PLAYER_LOGIN, {{"platform", 0}}, playerId);
         });
     }
 

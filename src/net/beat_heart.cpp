@@ -77,9 +77,7 @@ void NetManager::takeBeat(const Json& beat) {
     model.scoreGift = readInt(beat, "score");
     player.day = readInt(beat, "day", player.day);
     player.rankEdition = readInt(beat, "re", int(player.rankEdition));
-    if (const Json& changes = member(beat, "playerJMsg"); changes.is_object())
-        model.formatPlayerData(changes);
-    if (const Json& number = member(beat, "hz"); !number.is_null()) model.setAssistNum(readInt(number));
+    model.merge(beat, {.again = true});
 
     // What lights up, the entry of the social menu that shows it, and who else does.
     struct Mark {

@@ -28,7 +28,7 @@ public:
         gateWay.getGateWay(model->identity.playerId, [&](bool failed) { found = !failed; });
         wait([&] { return found; });
         net.initNet();
-        call(Cmd::PLAYER_LOGIN, {{"openId", model->identity.playerId}, {"platform", 0}});
+        call(Cmd::PLAYER_LOGIN, {{"openId", model->identity.playerId}, {"area", model->identity.serverId}});
         if (model->playerData.sex == 0 && !name.empty())
             call(Cmd::PLAYER_CREATE_1, {{"openId", model->identity.playerId},
                                         {"name", name},

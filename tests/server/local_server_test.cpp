@@ -1,6 +1,7 @@
 #include "server/local_server.hpp"
 
 #include <gmock/gmock.h>
+#include <httplib.h>
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -68,6 +69,66 @@ TEST(LocalServer, SaysWhyItCannotStart) {
                 testing::HasSubstr("config/"));
     EXPECT_FALSE(server.start({.program = PROJECT_FOLDER, .folder = "/proc/none"}));
     EXPECT_FALSE(server.start({.program = PROJECT_FOLDER, .folder = folder.path, .host = "203.0.113.1"}));
+}
+
+TEST(LocalServer, KeepsAWorldFromHarm) {
+    TemporaryFolder folder;
+    const auto world = folder.path / "world.db", copy = folder.path / "world.copy.db";
+    const LocalServer::Options options{.program = PROJECT_FOLDER, .folder = folder.path};
+    const auto faultOf = [&] {
+        LocalServer server;
+        const auto address = server.start(options);
+        return address ? 0 : int(server.fault());
+    };
+    EXPECT_EQ(faultOf(), 0);
+    EXPECT_EQ(faultOf(), 0);  // which copies it
+    {
+        LocalServer first;
+        const auto address = first.start(options);
+        ASSERT_TRUE(address);
+        EXPECT_EQ(faultOf(), WorldFault::inUse);
+        LocalServer::Options elsewhere = options;
+        elsewhere.folder = folder.path / "other";
+        elsewhere.port = std::stoi(address->substr(address->rfind(':') + 1));
+        EXPECT_FALSE(LocalServer().start(elsewhere));
+    }
+
+    // A wrong byte in somebody's record: nobody plays on with what is left of him.
+    std::string bytes = *readWhole(world);
+    const size_t place = bytes.find(R"("name":"醉三秋")");
+    ASSERT_NE(place, bytes.npos);
+    bytes[place + 10] = '\x01';
+    ASSERT_TRUE(writeWhole(world, bytes));
+    EXPECT_EQ(faultOf(), WorldFault::damaged);
+    ASSERT_TRUE(writeWhole(world, bytes.substr(0, 5000)));
+    EXPECT_EQ(faultOf(), WorldFault::damaged);
+    std::filesystem::copy_file(copy, world, std::filesystem::copy_options::overwrite_existing);
+    EXPECT_EQ(faultOf(), 0);
+}
+
+TEST(LocalServer, TakesOnlyWhatTheGameSends) {
+    TemporaryFolder folder;
+    LocalServer server;
+    const auto address = server.start({.program = PROJECT_FOLDER, .folder = folder.path});
+    const auto player = onlineClient(*address, "77", "云中客");
+    httplib::Client raw(*address);
+    const auto status = [&](const std::string& path, const std::string& body,
+                            const httplib::Headers& headers = {}) {
+        const auto result = raw.Post(path, headers, body, "text/plain");
+        return result ? result->status : 0;
+    };
+    EXPECT_EQ(status("/game", "packed", {{"Content-Encoding", "gzip"}}), 415);
+    EXPECT_EQ(status("/game", "{}"), 200);
+
+    const std::string key = player->model->identity.sessionKey + "\n";
+    const std::string picture = "/avatar/upImg.do?playerId=77b&size=s&img=";
+    EXPECT_EQ(status(picture + "1", key + "\xff\xd8\xff"), 200);
+    EXPECT_EQ(status(picture + "2", key + "\xff\xd8\xff"), 400);
+    EXPECT_EQ(status(picture + "1", "guess\n\xff\xd8\xff"), 403);
+    for (int i = 0; i < 40; ++i)
+        EXPECT_EQ(status("/avatar/upVoice.do?playerId=77b", key + "RIFF" + std::to_string(i)), 200);
+    const auto sounds = std::filesystem::directory_iterator(folder.path / "avatar/77b/voice");
+    EXPECT_EQ(std::distance(begin(sounds), end(sounds)), 30);
 }
 
 // A server in a process of its own, to be killed.

@@ -3,6 +3,7 @@
 #include "data/player_rules.hpp"
 #include "server/client.hpp"
 #include "server/game_server.hpp"
+#include "server/messages.hpp"
 #include "server/residents.hpp"
 #include "support/scripted_http.hpp"
 
@@ -24,17 +25,25 @@ struct ServerTest : testing::Test {
         return opened;
     }
     std::unique_ptr<Client> client(const std::string& account, const std::string& name = "",
-                                   int sex = GameConst::PLAYER_MALE) {
+                                   int sex = GameConst::PLAYER_MALE, int line = 2) {
         auto player = std::make_unique<Client>("https://here", account, [this](Loop& loop) {
             return std::make_unique<ScriptedHttp>(loop, [this](const std::string& address,
                                                                const std::string& body) {
                 return address.find("gateway") != address.npos ? "https://here/game" : server->answer(body);
             });
         });
+        player->model->identity.serverId = line;
+        player->model->identity.playerId = player->model->identity.formatPlayerId(account);
         player->signIn(name, sex);
         return player;
     }
     void advance(Seconds seconds) { device.advance(double(seconds)); }
+    // The player's heartbeat comes due, and its answer arrives.
+    static void beat(Client& player) {
+        player.device.clock.advance(31);
+        for (int i = 0; i < 61; ++i) player.loop.frame();
+        player.loop.deliver();
+    }
 };
 
 TEST_F(ServerTest, BeginsOnTodaysWeekdayInTheWeekOfTheGreatEvents) {
@@ -70,8 +79,7 @@ TEST_F(ServerTest, TakesANewPlayerFromTheFirstNameToTheHome) {
     EXPECT_TRUE(player->call(Cmd::ROLE_GET, {{"type", 1}})["roleMsg"].is_array());
 
     player->net.startBeatHeart();
-    for (int i = 0; i < 61; ++i) player->loop.frame();
-    player->loop.deliver();
+    beat(*player);
     const Marks& marks = model.marks;
     EXPECT_TRUE(marks.needUpdateTalkPrivate && marks.needUpdateMsgNews && marks.needUpdateMsgInvite &&
                 marks.needUpdateFriendRequest);
@@ -93,7 +101,8 @@ TEST_F(ServerTest, RefusesNamesThatPlayersCannotHave) {
         player->call(Cmd::PLAYER_CREATE_1, {{"openId", "77b"}, {"name", name}, {"sex", 2}, {"area", 2}});
         return player->errorCode;
     };
-    for (const char* name : {"", "云", "一二三四五六七八", "a b", "#cFF0000", "醉三秋"})
+    for (const char* name : {"", "云", "一二三四五六七八", "a b", "#cFF0000", "醉三秋", "醉三秋\u200b",
+                             "云\u3000客", "\u202e客中云", "云\xff客"})
         EXPECT_EQ(create(name), ErrorCode::ERR_NO_PLAYER_NAME) << name;
     EXPECT_EQ(create("一二三四五六七"), 0);
     EXPECT_EQ(player->data().name, "一二三四五六七");
@@ -123,6 +132,42 @@ TEST_F(ServerTest, OnlyTheOwnerActsAsAPlayer) {
     EXPECT_EQ(again->errorCode, ErrorCode::SYS_NO_USER);
     again->call(Cmd::PLAYER_LOGIN, {{"openId", "npc1"}, {"area", 1}});
     EXPECT_EQ(again->errorCode, ErrorCode::SYS_NO_USER);
+}
+
+TEST_F(ServerTest, AccountsKeepTheirLines) {
+    const auto enter = [&](const std::string& account, int line, const std::string& name) {
+        auto player = client(account, "", GameConst::PLAYER_MALE, line);
+        if (player->errorCode) return std::to_string(player->errorCode);
+        if (player->data().sex == 0)
+            player->call(Cmd::PLAYER_CREATE_1, {{"name", name}, {"sex", 2}, {"area", line}});
+        EXPECT_EQ(player->errorCode, 0) << account << line;
+        return player->data().name;
+    };
+    const std::string longest(31, 'b'), refused = std::to_string(ErrorCode::SYS_NO_USER);
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_EQ(enter("bob", 1, "一区鲍勃"), "一区鲍勃");
+        EXPECT_EQ(enter("bob", 2, "二区鲍勃"), "二区鲍勃");
+        EXPECT_EQ(enter(longest, 2, "名长如斯"), "名长如斯");
+        EXPECT_EQ(enter("77", 1, "云中客"), "云中客");
+        EXPECT_EQ(enter("77b", 1, "冒名客"), refused);  // would be the second line's player of "77"
+        EXPECT_EQ(enter("77", 2, "云中人"), "云中人");
+    }
+}
+
+TEST_F(ServerTest, ALostAnswerLosesNoCharacter) {
+    const auto player = client("77");
+    auto& road = static_cast<ScriptedHttp&>(*player->http);
+    const Json wish = {{"name", "云中客"}, {"sex", 2}, {"area", 2}};
+    road.hold = true;
+    player->net.sendMessage(Cmd::PLAYER_CREATE_1, wish);
+    road.ask();
+    road.fail();
+    player->loop.deliver();
+    road.hold = false;
+    player->call(Cmd::PLAYER_CREATE_1, wish);
+    EXPECT_EQ(player->errorCode, 0);
+    EXPECT_EQ(player->data().name, "云中客");
+    EXPECT_EQ(player->data().level, 1);
 }
 
 TEST_F(ServerTest, AnOwnedAccountNeedsItsToken) {
@@ -331,10 +376,147 @@ TEST_F(ServerTest, AHeartbeatMakesGoodWhatTheRoadSpoilt) {
 
     road.hold = false;
     player->net.startBeatHeart();
-    for (int i = 0; i < 61; ++i) player->loop.frame();
-    player->loop.deliver();
+    beat(*player);
     EXPECT_EQ(player->data().gold, gold - 20);
     EXPECT_EQ(player->data().exeType, 1);
+
+    // Belongings too, and also when the next heartbeats get lost as well.
+    const Model& model = *player->model;
+    const auto load = [&] {
+        player->model->bag.formatItemData(player->call(Cmd::VIEW_ITEMS)["items"]);
+        player->model->pets.initPets(player->call(Cmd::ROLE_GET)["roleMsg"]);
+        player->call(Cmd::VIEW_MISSIONS);
+    };
+    int kept = 0, given = 0;
+    server->change([&](World& world) {
+        kept = world.player("77b").givePet(1, 30, {}).id;
+        given = world.player("77b").givePet(1, 30, {}).id;
+    });
+    load();
+    const int pills = model.bag.getItemCount(10033);
+    server->change([&](World& world) {
+        Player& self = world.player("77b");
+        self.give(10033, 3);
+        self.payItem(10030, self.itemCount(10030));
+        self.pets.edit(kept).level = 5;
+        self.pets.remove(given);
+        self.tasks.edit(10005).amount = 1;
+        self.tasks.edit(10004).taken = 1;
+    });
+    road.hold = true;
+    player->net.sendMessage(Cmd::VIEW_MISSIONS, Json());
+    for (int lost = 0; lost < 4; ++lost) {
+        player->device.clock.advance(31);
+        for (int i = 0; i < 61; ++i) player->loop.frame();
+        while (!road.waiting.empty()) {
+            road.ask();
+            road.fail();
+        }
+        player->loop.deliver();
+    }
+    EXPECT_EQ(model.bag.getItemCount(10033), pills);
+    road.hold = false;
+    beat(*player);
+    EXPECT_EQ(model.bag.getItemCount(10033), pills + 3);
+    EXPECT_EQ(model.bag.getItemCount(10030), 0);
+    EXPECT_EQ(model.pets.getPetById(kept)->level, 5);
+    EXPECT_EQ(model.pets.getPetById(given), nullptr);
+    EXPECT_EQ(model.tasks.getTaskById(10005)->nowAmount, 1);
+    EXPECT_EQ(model.tasks.getTaskById(10004), nullptr);
+}
+
+// What a hostile player and his accomplice get by asking again and again on one day.
+TEST_F(ServerTest, RepeatingPaysNobody) {
+    const auto self = client("77", "云中客");
+    const auto helper = client("78", "山中客");
+    self->call(Cmd::FRIEND_ADD, {{"otherId", "78b"}, {"isOk", 1}});
+    helper->call(Cmd::FRIEND_ADD, {{"otherId", "77b"}, {"isOk", 1}});
+    const auto ask = [&](Client& from, Cmd::Number code, const Json& fields = Json()) {
+        return [&from, code, fields] { from.call(code, fields); };
+    };
+    const auto worth = [&] {  // in silver, about
+        double sum = 0;
+        server->change([&](World& world) {
+            for (const char* id : {"77b", "78b"}) {
+                const Player& player = *world.look(id);
+                sum += double(player.data.money) + 100 * double(player.data.gold) + 100 * player.data.glamour;
+                for (const auto& [number, item] : player.items.all()) sum += 500 * item.amt;
+            }
+        });
+        return sum;
+    };
+    constexpr int makeFriends = 10114;
+    server->change([](World& world) { world.player("77b").tasks.put(makeFriends, {makeFriends}); });
+    const auto progress = [&] {
+        double count = 0;
+        server->change([&](World& world) { count = world.look("77b")->tasks.find(makeFriends)->amount; });
+        return count;
+    };
+    const std::string gift = self->call(Cmd::GET_FEED_MEG, {{"typeId", 5}, {"time", 0}})["msgs"].back()["id"];
+
+    struct Case {
+        const char* what;
+        std::function<void()> act;
+        std::function<double()> gain;
+        double most;
+    };
+    const Case cases[] = {
+        {"practice, absorbed at once",
+         [&] {
+             server->change([](World& world) { world.player("77b").data.execution = 20; });
+             self->call(Cmd::EXERCISE_START, {{"type", 1}});
+             advance(20);
+             helper->call(Cmd::EXERCISE_SUCK, {{"otherId", "77b"}});
+             self->call(Cmd::EXERCISE_SWEAR, {{"otherId", "78b"}});
+             self->call(Cmd::EXERCISE_END);
+             self->call(Cmd::OPEN_ITEM);
+         },
+         worth, 20'000},
+        {"the box", ask(*self, Cmd::OPEN_BOX, {{"otherId", "78b"}}), worth, 10'000},
+        {"likes",
+         [&] {
+             self->call(Cmd::LIKE, {{"otherId", "78b"}});
+             self->call(Cmd::PICK_GLAMOUR, {{"otherId", "78b"}});
+         },
+         worth, 700},
+        {"a gift", ask(*self, Cmd::VIEW_ITEMS, {{"id", gift}}), worth, 3'000},
+        {"the share reward", ask(*self, Cmd::SHARE_REWARD), worth, 10'000},
+        {"a friendship made and ended",
+         [&] {
+             self->call(Cmd::FRIEND_DEL, {{"otherId", "78b"}});
+             self->call(Cmd::FRIEND_ADD, {{"otherId", "78b"}, {"isOk", 1}});
+         },
+         progress, 0},
+    };
+    for (const Case& one : cases) {
+        const double before = one.gain();
+        for (int i = 0; i < 200; ++i) one.act();
+        EXPECT_LE(one.gain() - before, one.most) << one.what;
+    }
+}
+
+TEST_F(ServerTest, NobodyEmptiesAnInbox) {
+    const auto victim = client("77", "云中客");
+    const auto attacker = client("78", "山中客");
+    const auto friendly = client("79", "林中客");
+    friendly->call(Cmd::SEND_PRI_MEG, {{"otherId", "77b"}, {"content", "别忘了"}});
+    for (int i = 0; i < 300; ++i) {
+        attacker->call(Cmd::SEND_PRI_MEG, {{"otherId", "77b"}, {"content", "喂"}});
+        server->change([](World& world) {
+            Player& victim = world.player("77b");
+            post(world, victim.news, messageOf(world, victim, &victim, "路过"));
+        });
+    }
+    attacker->call(Cmd::FRIEND_ADD, {{"otherId", "77b"}, {"isOk", 1}});
+    attacker->call(Cmd::INVITE_OPEN, {{"otherIds", std::vector<std::string>(10'000, "77b")}});
+
+    EXPECT_EQ(victim->call(Cmd::GET_ONE_PRI_MEG, {{"otherId", "79b"}, {"time", 0}})["msgs"].size(), 1u);
+    EXPECT_EQ(victim->call(Cmd::GET_ONE_PRI_MEG, {{"otherId", "78b"}, {"time", 0}})["msgs"].size(), 50u);
+    EXPECT_EQ(victim->call(Cmd::GET_FEED_MEG, {{"typeId", 6}, {"time", 0}})["msgs"].size(), 4u);
+    // The gift of the first day is still there.
+    const Json news = victim->call(Cmd::GET_FEED_MEG, {{"typeId", 5}, {"time", 0}})["msgs"];
+    EXPECT_EQ(std::count_if(news.begin(), news.end(), [](const Json& one) { return one["st"] == giftNews; }),
+              1);
 }
 
 // Requests of all kinds from somebody who is signed in but wants to be another player.

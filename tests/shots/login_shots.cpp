@@ -1,5 +1,6 @@
 #include <thread>
 
+#include "app/closed_world.hpp"
 #include "engine/engine.hpp"
 #include "login/base_login.hpp"
 #include "login/entry_scene.hpp"
@@ -56,6 +57,11 @@ std::vector<Shot> loginShots() {
     return {
         {"entry", [](Session& session,
                      Scene&) { engine().director.replaceScene(make<EntryScene>(session.settings, [] {})); }},
+        {"closed_world",
+         [](Session&, Scene&) {
+             engine().director.replaceScene(
+                 make<ClosedWorld>(WorldFault::damaged, "/home/player/.local/share/mistpeak/server"));
+         }},
         login("login_notice", {}),
         login("login_account", {"btn_close"}),
         login("login_channel", {"btn_close"}, 4),

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <nlohmann/json.hpp>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "core/json.hpp"
+#include "core/time_utils.hpp"
+
+// Belongings that have changed, by number. They may be gone.
+struct Changes {
+    std::set<std::int64_t> items, pets, tasks;
+
+    void add(const Changes& more) {
+        items.insert(more.items.begin(), more.items.end());
+        pets.insert(more.pets.begin(), more.pets.end());
+        tasks.insert(more.tasks.begin(), more.tasks.end());
+    }
+};
+
+// What a player's client knows, and what it has yet to hear. Each reply brings what is new, but it may get
+// lost on its way: so each heartbeat repeats everything since the last one that the client is known to have.
+class ClientView {
+public:
+    using Snapshot = std::shared_ptr<const Json>;
+
+    void note(const Changes& changes) {
+        untold.add(changes);
+        beats.back().since.add(changes);
+    }
+    // The client names the last heartbeat whose answer it got.
+    void confirm(std::int64_t number);
+    // The next heartbeat is being answered, with the player record as it is now.
+    void beat(std::int64_t number, Snapshot record);
+
+    // What a heartbeat repeats: these belongings, and the record's changes since then (none: all of it).
+    Changes unconfirmed() const;
+    const Snapshot& confirmedRecord() const { return beats.front().record; }
+
+    Snapshot told;   // the player record; none: nothing of it
+    Changes untold;  // of the belongings; others may have brought them about
+    std::set<std::string> done;
+    Seconds seen = 0;  // when it last asked for something
+
+private:
+    // From one heartbeat to the next.
+    struct Beat {
+        std::int64_t number = 0;
+        Snapshot record = {};
+        Changes since = {};
+    };
+    std::vector<Beat> beats{1};
+};

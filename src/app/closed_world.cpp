@@ -1,0 +1,20 @@
+#include "app/closed_world.hpp"
+
+#include "config/tables.hpp"
+#include "engine/engine.hpp"
+#include "engine/ui/image.hpp"
+
+static std::string textOf(WorldFault::Kind fault, const std::filesystem::path& folder) {
+    TableFaults faults;
+    const Tables tables(engine().files, faults);
+    return tables.language.getText("World_" + std::to_string(int(fault)), folder.string());
+}
+
+ClosedWorld::ClosedWorld(WorldFault::Kind fault, const std::filesystem::path& folder)
+    : text(textOf(fault, folder)) {
+    add(make<Image>("scene/entry.jpg")).setPosition(size().width / 2, size().height / 2);
+}
+
+void ClosedWorld::onEnter() {
+    alert.show(text, {.yesCallBack = [] { engine().director.end(); }, .removeNoBtn = true}, this);
+}
