@@ -31,6 +31,8 @@ public:
         untold.add(changes);
         beats.back().since.add(changes);
     }
+    // The answer to a sign-in is never lost: without it, nothing else is asked.
+    void begin(const Snapshot& record) { beats.front().record = record; }
     // The client names the last heartbeat whose answer it got.
     void confirm(std::int64_t number);
     // The next heartbeat is being answered, with the player record as it is now.
@@ -43,6 +45,7 @@ public:
     Snapshot told;   // the player record; none: nothing of it
     Changes untold;  // of the belongings; others may have brought them about
     std::set<std::string> done;
+    bool signingIn = false;
     Seconds seen = 0;  // when it last asked for something
 
 private:

@@ -2,8 +2,6 @@
 
 #include <sqlite3.h>
 
-#include <cerrno>
-
 #include "server/world_fault.hpp"
 
 std::int64_t Database::Row::number(int column) const { return sqlite3_column_int64(statement, column); }
@@ -17,6 +15,8 @@ std::string_view Database::Row::text(int column) const {
 Database::Database(const std::filesystem::path& file) : file(file) {
     try {
         if (sqlite3_open(file.c_str(), &handle) != SQLITE_OK) fail();
+        if (sqlite3_db_readonly(handle, "main") == 1)
+            throw WorldFault(WorldFault::noRights, file.string() + ": it cannot be written");
         sqlite3_busy_timeout(handle, 1000);
         // The system takes the lock back from a program that was killed.
         run("PRAGMA locking_mode = EXCLUSIVE");
@@ -48,11 +48,8 @@ void Database::fail() const {
         case SQLITE_READONLY:
         case SQLITE_PERM: return WorldFault::noRights;
         case SQLITE_FULL: return WorldFault::diskFull;
-        default: break;
+        default: return WorldFault::other;
         }
-        const int reason = sqlite3_system_errno(handle);
-        return reason == EACCES || reason == EPERM || reason == EROFS ? WorldFault::noRights
-                                                                      : WorldFault::other;
     }();
     throw WorldFault(kind, file.string() + ": " + sqlite3_errmsg(handle));
 }

@@ -315,7 +315,10 @@ bool Player::isOnline() const {
     return client && world.now() - client->seen < silence;
 }
 
-void Player::beginSession() { client.emplace(); }
+void Player::beginSession() {
+    client.emplace();
+    client->signingIn = true;
+}
 
 void Player::resumeSession() {
     if (client) return;
@@ -343,6 +346,7 @@ Json Player::tellClient(int code) {
         if (Json changes = changesSince(before, *saved); !changes.empty())
             message["playerJMsg"] = std::move(changes);
     client->told = saved;
+    if (std::exchange(client->signingIn, false)) client->begin(saved);
     if (isBeat) {
         tellBelongings(message, client->unconfirmed(), true);
         client->beat(world.store.latestId(), saved);

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "config/table.hpp"
 #include "data/message.hpp"
 #include "data/player_data.hpp"
 #include "server/client_view.hpp"

@@ -1,5 +1,7 @@
 #include "app/closed_world.hpp"
 
+#include "config/config_language.hpp"
+#include "config/table.hpp"
 #include "config/tables.hpp"
 #include "engine/engine.hpp"
 #include "engine/ui/image.hpp"
