@@ -17,8 +17,8 @@ void ClientView::beat(std::int64_t number, Snapshot record) {
     beats.erase(beats.begin() + 1);
 }
 
-Changes ClientView::unconfirmed() const {
-    Changes all;
+ChangedBelongings ClientView::unconfirmed() const {
+    ChangedBelongings all;
     for (const Beat& beat : beats) all.add(beat.since);
     return all;
 }

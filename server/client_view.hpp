@@ -11,10 +11,10 @@
 #include "core/time_utils.hpp"
 
 // Belongings that have changed, by number. They may be gone.
-struct Changes {
+struct ChangedBelongings {
     std::set<std::int64_t> items, pets, tasks;
 
-    void add(const Changes& more) {
+    void add(const ChangedBelongings& more) {
         items.insert(more.items.begin(), more.items.end());
         pets.insert(more.pets.begin(), more.pets.end());
         tasks.insert(more.tasks.begin(), more.tasks.end());
@@ -27,7 +27,7 @@ class ClientView {
 public:
     using Snapshot = std::shared_ptr<const Json>;
 
-    void note(const Changes& changes) {
+    void note(const ChangedBelongings& changes) {
         untold.add(changes);
         beats.back().since.add(changes);
     }
@@ -39,11 +39,11 @@ public:
     void beat(std::int64_t number, Snapshot record);
 
     // What a heartbeat repeats: these belongings, and the record's changes since then (none: all of it).
-    Changes unconfirmed() const;
+    ChangedBelongings unconfirmed() const;
     const Snapshot& confirmedRecord() const { return beats.front().record; }
 
-    Snapshot told;   // the player record; none: nothing of it
-    Changes untold;  // of the belongings; others may have brought them about
+    Snapshot told;             // the player record; none: nothing of it
+    ChangedBelongings untold;  // of the belongings; others may have brought them about
     std::set<std::string> done;
     bool signingIn = false;
     Seconds seen = 0;  // when it last asked for something
@@ -53,7 +53,7 @@ private:
     struct Beat {
         std::int64_t number = 0;
         Snapshot record = {};
-        Changes since = {};
+        ChangedBelongings since = {};
     };
     std::vector<Beat> beats{1};
 };

@@ -73,7 +73,7 @@ void Player::prepare() {
     const int levelBefore = saved ? readInt(*saved, "level") : 0;
     if (data.level > levelBefore) offerTasks();
     if (!client) return;
-    Changes changes{items.changes(), pets.changes(), tasks.changes()};
+    ChangedBelongings changes{items.changes(), pets.changes(), tasks.changes()};
     if (data.level > levelBefore)
         for (const auto& [id, task] : tasks.all())
             if (isOpen(task) &&
@@ -323,7 +323,7 @@ void Player::beginSession() {
 void Player::resumeSession() {
     if (client) return;
     client.emplace();
-    Changes everything;
+    ChangedBelongings everything;
     for (const auto& [id, item] : items.all()) everything.items.insert(id);
     for (const auto& [id, pet] : pets.all()) everything.pets.insert(id);
     for (const auto& [id, task] : tasks.all()) everything.tasks.insert(id);
@@ -358,7 +358,7 @@ Json Player::tellClient(int code) {
 
 // A screen that gives up a pet or takes a task's reward drops these itself when it hears of its success. Only
 // what is told `again` names them, in case it never did.
-void Player::tellBelongings(Json& message, const Changes& changes, bool again) const {
+void Player::tellBelongings(Json& message, const ChangedBelongings& changes, bool again) const {
     const auto put = [&](const char* part, Json belonging) { message[part].push_back(std::move(belonging)); };
     for (const std::int64_t id : changes.items)
         if (const Item* item = items.find(id))

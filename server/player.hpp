@@ -171,7 +171,7 @@ public:
 
 private:
     void load();
-    void tellBelongings(Json& message, const Changes& changes, bool again) const;
+    void tellBelongings(Json& message, const ChangedBelongings& changes, bool again) const;
     void changeEnergy(int by);
 
     World& world;
