@@ -8,6 +8,8 @@
 #include "shell/press.hpp"
 #include "shell/rows.hpp"
 
+using namespace actions;
+
 static constexpr int perRow = 4;
 
 FriendGrid::FriendGrid(Session& session, ListView& list, Choice choice, std::function<void()> changed)
@@ -22,14 +24,13 @@ float FriendGrid::lengthFor(size_t persons) const {
 void FriendGrid::show(std::vector<Person> persons) {
     friends = std::move(persons);
     ids.clear();
-    fillRows(list, rowsFor(friends.size()), [this](int index, Node& row) { fill(index, row); });
     changed();
+    fillList(5);
 }
 
-const Person* FriendGrid::find(const std::string& playerId) const {
-    const auto found = std::find_if(friends.begin(), friends.end(),
-                                    [&](const Person& person) { return person.playerId == playerId; });
-    return found == friends.end() ? nullptr : &*found;
+void FriendGrid::fillList(int fades) {
+    fillRows(
+        list, rowsFor(friends.size()), [this](int index, Node& row) { fill(index, row); }, fades);
 }
 
 static bool contains(const std::vector<std::string>& ids, const std::string& id) {
@@ -38,7 +39,14 @@ static bool contains(const std::vector<std::string>& ids, const std::string& id)
 
 void FriendGrid::dropChosen() {
     std::erase_if(friends, [this](const Person& person) { return contains(ids, person.playerId); });
-    show(std::move(friends));
+    ids.clear();
+    changed();
+    constexpr float time = 0.25f;
+    for (int i = 0; i < list.count(); ++i)
+        for (const NodeRef& cell : list.row(i)->children())
+            if (cell->find("iv_gou")->isVisible())
+                cell->run(parallel(moveBy(time, {0, 60}).ease(Ease::in2), fadeOut(time)));
+    list.after(time, [this] { fillList(0); });
 }
 
 // Names are cut to the width of a cell.

@@ -19,13 +19,13 @@ public:
     // The height in which so many have room; at least that of one row.
     float lengthFor(size_t persons) const;
     bool empty() const { return friends.empty(); }
-    // In the order in which they were chosen. None for the id of one who isn't there.
+    // Their ids, in the order in which they were chosen.
     const std::vector<std::string>& chosen() const { return ids; }
-    const Person* find(const std::string& playerId) const;
-    // The chosen ones leave, and the others close ranks.
+    // The chosen ones fly off, and the others close ranks.
     void dropChosen();
 
 private:
+    void fillList(int fades);
     void fill(int rowIndex, Node& row);
     void tap(Node& cell, const std::string& playerId);
     static void mark(Node& cell, bool chosen);
