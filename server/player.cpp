@@ -154,6 +154,7 @@ void Player::give(int tid, int amount) {
 
 void Player::giveExp(double amount) {
     const int cap = isLevelFull(data, state.area, world.tables.playerLevel).level;
+    const int before = data.level;
     data.exp += std::int64_t(std::max(0.0, amount));
     while (const PlayerLevelRow* row = world.tables.playerLevel.getVarByIndex(data.level)) {
         if (data.exp < row->exp) break;
@@ -163,9 +164,9 @@ void Player::giveExp(double amount) {
         }
         data.exp -= row->exp;
         data.level++;
-        if (data.level >= firstAnnounced && data.level % 10 == 0)
-            world.announce(fmt::format("恭喜#cFFD35A{}#cFFFFFF修炼有成，升至{}级！", data.name, data.level));
     }
+    if (data.level >= firstAnnounced && data.level / 10 > before / 10)
+        world.announce(fmt::format("恭喜#cFFD35A{}#cFFFFFF修炼有成，升至{}级！", data.name, data.level));
 }
 
 void Player::givePetExp(int id, double amount) {

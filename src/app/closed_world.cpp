@@ -9,7 +9,9 @@
 static std::string textOf(WorldFault::Kind fault, const std::filesystem::path& folder) {
     TableFaults faults;
     const Tables tables(engine().files, faults);
-    return tables.language.getText("World_" + std::to_string(int(fault)), folder.string());
+    const std::string key = "World_" + std::to_string(int(fault));
+    return fault == WorldFault::inUse ? tables.language.getText(key)
+                                      : tables.language.getText(key, folder.string());
 }
 
 ClosedWorld::ClosedWorld(WorldFault::Kind fault, const std::filesystem::path& folder)

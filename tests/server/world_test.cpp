@@ -246,6 +246,29 @@ TEST_F(ServerTest, PlayersHearEachOther) {
     EXPECT_EQ(one->errorCode, ErrorCode::TOO_LONG_DATA);
 }
 
+TEST_F(ServerTest, TheWorldTellsOfGreatDeedsOnce) {
+    const auto listener = client("77", "云中客");
+    client("78", "山中客");
+    listener->net.startBeatHeart();
+    beat(*listener);
+    listener->screen.take();
+    const auto rise = [&] {
+        server->change([](World& world) {
+            Player& other = world.player("78b");
+            other.data.level = 29;
+            other.data.exp = 0;
+            other.giveExp(4e6);
+        });
+    };
+    rise();
+    rise();  // too soon after the other
+    const std::string notice = "notice 恭喜#cFFD35A山中客#cFFFFFF修炼有成，升至30级！";
+    beat(*listener);
+    EXPECT_EQ(listener->screen.take(), std::vector{notice});
+    beat(*listener);
+    EXPECT_THAT(listener->screen.take(), IsEmpty());
+}
+
 TEST_F(ServerTest, EnergyComesBackFromPillsIngotsAndTime) {
     const auto player = client("77", "云中客");
     player->model->bag.formatItemData(player->call(Cmd::VIEW_ITEMS)["items"]);

@@ -132,6 +132,7 @@ TEST_F(SignInTest, ARefusalWhileTheGameLoadsLeadsBackToTheButton) {
     }
     EXPECT_EQ(take().first, Cmd::VIEW_MISSIONS);
     EXPECT_THAT(shownTexts(game->scene()), Contains("账号验证失败，请重新登录"));
+    EXPECT_EQ(game->engine.keys.getString("openId"), "77");  // offered again by the next start
     game->tap("loginBtn");
     game->seconds(0.5);
     EXPECT_EQ(readInt(sent.front(), "code"), Cmd::PLAYER_LOGIN);
