@@ -62,7 +62,7 @@ void DialogEmoticon::insert(int number) {
     if (UTF8::len(longer) <= longestText) setText(longer);
 }
 
-std::string DialogEmoticon::shorten(std::string text) {
+std::string DialogEmoticon::shorten(const std::string& text) {
     constexpr size_t length = 4;
     if (text.size() >= length) {
         const std::string end = text.substr(text.size() - length);

@@ -12,7 +12,7 @@ public:
     // What a chat takes, in characters. An emoticon has four: "/012".
     static constexpr int longestText = 28;
     // The text without its last emoticon or character.
-    static std::string shorten(std::string text);
+    static std::string shorten(const std::string& text);
 
 private:
     void showPage(int page);

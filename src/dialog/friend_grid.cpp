@@ -44,8 +44,10 @@ void FriendGrid::dropChosen() {
     constexpr float time = 0.25f;
     for (int i = 0; i < list.count(); ++i)
         for (const NodeRef& cell : list.row(i)->children())
-            if (cell->find("iv_gou")->isVisible())
+            if (cell->find("iv_gou")->isVisible()) {
+                cell->setTakesTouches(false);
                 cell->run(parallel(moveBy(time, {0, 60}).ease(Ease::in2), fadeOut(time)));
+            }
     list.after(time, [this] { fillList(0); });
 }
 

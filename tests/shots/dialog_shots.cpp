@@ -114,7 +114,13 @@ std::vector<Shot> dialogShots() {
              session.model.playerData.right = 2;
              session.panels.popUIToRoot<DialogGm>("1");
          }},
-        {"emoticon", opensRich<DialogEmoticon>()},
+        {"emoticon",
+         [](Session& session, Scene& scene) {
+             opensRich<DialogEmoticon>()(session, scene);
+             for (int i = 0; i < 40; ++i) engine().frame();
+             const Node& face = *scene.find("face17");
+             engine().input.touch(Touch::began, face.toWorld({face.size().width / 2, 20}));
+         }},
         {"bubble", opens<DialogBubble>("完美泡泡，将得到承星石x2", nothing, nothing)},
     };
 }
