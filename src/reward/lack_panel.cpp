@@ -177,7 +177,7 @@ void LackPanel::buyExe() {
                                                 [&session = session, gained] { session.tips.show(gained); });
         helpAndClose();
     };
-    sendMessage(Cmd::BUY_EXE, nullptr, {.succ = bought});
+    sendMessage(Cmd::BUY_EXE, {.succ = bought});
 }
 
 void LackPanel::helpAndClose() {
