@@ -250,7 +250,7 @@ void ResultPanel::showArenaWin() {
         }
     }
     celebrate();
-    appear(widget("jjcLayer"), widget(widget("jjcLayer"), "bigBg"), -196);
+    appear(widget("jjcLayer"), widget(widget("jjcLayer"), "bigBg"), -170);
 }
 
 void ResultPanel::celebrate() {
