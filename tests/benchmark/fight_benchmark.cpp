@@ -37,13 +37,16 @@ static void fightFrame(benchmark::State& state) {
     TestGame game;
     game.renderer().shown = true;
     enterFight(game);
-    size_t calls = 0;
+    size_t calls = 0, quads = 0, drawn = 0;
     for (auto _ : state) {
         game.engine.frame();
-        game.engine.draw();
+        drawn += game.engine.draw();
         calls = std::max(calls, game.renderer().last->batches.size());
+        quads = std::max(quads, game.renderer().last->quads.size());
     }
     state.counters["calls"] = double(calls);
+    state.counters["quads"] = double(quads);
+    state.counters["drawn"] = double(drawn);
 }
 BENCHMARK(fightFrame)->Iterations(1800)->Unit(benchmark::kMicrosecond);
 
