@@ -26,16 +26,7 @@ constexpr float counting = 0.6f, between = 0.12f;
 
 // A number that grows to its value.
 static void countTo(Label& label, int value, const std::string& sign = "") {
-    struct Count {
-        int value;
-        std::string sign;
-        void start(Node&) {}
-        void apply(Node& node, float t) {
-            static_cast<Label&>(node).setText(sign + std::to_string(int(std::round(float(value) * t))));
-        }
-    };
-    label.setText(sign + "0");
-    label.run(sequence(delay(0.3f), interval(counting, Count{value, sign})));
+    AnimUtils::count(label, 0, value, sign, 0.3f);
 }
 
 static void popIn(Node& thing, int place) {

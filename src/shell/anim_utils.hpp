@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/ui/image.hpp"
+#include "engine/ui/label.hpp"
 #include "engine/ui/list_view.hpp"
 #include "shell/armature_manager.hpp"
 
@@ -24,6 +25,9 @@ void hideBallAnim(Node& node);                  // ends any of them
 void hop(Node& node);   // a number has changed, or a mark was set
 void land(Node& node);  // the thing that a dialog is about
 void turn(Node& rays);  // slowly, without end
+void bob(Node& thing);  // up and down within its parent, without end
+// A number runs to its new value.
+void count(Label& label, int from, int to, const std::string& sign = "", float wait = 0);
 
 // ---- Screens and dialogs
 
