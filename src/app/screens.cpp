@@ -16,7 +16,10 @@
 #include "doors/home.hpp"
 #include "doors/reward.hpp"
 #include "doors/talk.hpp"
+#include "gear/equip_gc_ui.hpp"
 #include "gear/equip_select_panel.hpp"
+#include "gear/equip_strong_ui.hpp"
+#include "gear/equip_wash_ui.hpp"
 #include "home/fam_ui.hpp"
 #include "home/home_scene.hpp"
 #include "reward/dialog_award.hpp"
@@ -29,7 +32,10 @@
 const Screens& allScreens() {
     static const Screens screens = [] {
         Screens screens;
+        screens.add<EquipGCUI>(Doors::EquipGCUI);
         screens.add<EquipSelectPanel>(Doors::EquipSelectPanel);
+        screens.add<EquipStrongUI>(Doors::EquipStrongUI);
+        screens.add<EquipWashUI>(Doors::EquipWashUI);
         screens.add<DialogBuyItem>(Doors::DialogBuyItem);
         screens.add<DialogExchangeItem>(Doors::DialogExchangeItem);
         screens.add<DialogPartyItem>(Doors::DialogPartyItem);
