@@ -2,6 +2,7 @@
 
 #include "config/config_stage.hpp"
 #include "data/fight/fighters.hpp"
+#include "fight/result_panel.hpp"
 
 static BattleData fightersOf(const Session& session, BattleType type, const FightInfo& info) {
     const PlayerData& own = session.model.playerData;
@@ -38,10 +39,11 @@ FightScene::FightScene(Session& session, BattleType type, const FightInfo& info)
 }
 
 void FightScene::end() {
-    showResult({.type = rules.type,
-                .stage = info.areaStep,
-                .winner = duel.winner(),
-                .fightId = info.fightId,
-                .enemyId = info.enemy ? info.enemy->playerId : ""},
-               [this] { leave(); });
+    session.panels.popUIToRoot<ResultPanel>(
+        ResultPanel::Outcome{.type = rules.type,
+                             .stage = info.areaStep,
+                             .winner = duel.winner(),
+                             .fightId = info.fightId,
+                             .enemyId = info.enemy ? info.enemy->playerId : ""},
+        [this] { leave(); });
 }

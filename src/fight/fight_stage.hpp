@@ -54,7 +54,6 @@ private:
     Session& session;
     Layout& veil;
     Node& fighterLayer;
-    Node& barLayer;
     Node& frontLayer;
     std::vector<FighterView*> everybody;
 };

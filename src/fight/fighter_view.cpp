@@ -37,7 +37,7 @@ std::shared_ptr<Armature> makeFigure(Session& session, const Fighter& fighter) {
     return figure;
 }
 
-FighterView::FighterView(Session& session, const Fighter& fighter, Vec2 home, Node& barLayer)
+FighterView::FighterView(Session& session, const Fighter& fighter, Vec2 home)
     : id(fighter.id),
       type(fighter.type),
       side(fighter.side),
@@ -45,18 +45,17 @@ FighterView::FighterView(Session& session, const Fighter& fighter, Vec2 home, No
       home(home),
       session(session),
       maxHp(std::max(fighter.maxHp, 1.0)),
-      body(engine().layouts.load("ui/fighter")),
-      bars(engine().layouts.load("ui/fighter_bars")),
-      hpBar(*bars->find<Bar>("hp")),
-      hpLostBar(*bars->find<Bar>("hpLost")),
-      angerBar(*bars->find<Bar>("anger")),
-      buffRow(*bars->find("buffs")),
-      figure(body->find("figure")->add(makeFigure(session, fighter))) {
-    add(body);
+      root(engine().layouts.load("ui/fighter")),
+      foot(*root->find("foot")),
+      hpBar(*root->find<Bar>("hp")),
+      hpLostBar(*root->find<Bar>("hpLost")),
+      angerBar(*root->find<Bar>("anger")),
+      buffRow(*root->find("buffs")),
+      figure(root->find("figure")->add(makeFigure(session, fighter))) {
+    add(root);
     setPosition(home);
-    barLayer.add(bars).setPosition(home);
-    bars->find("ofPlayer")->setVisible(type == PLAYER_FIGHTER);
-    auto& name = *body->find<Label>("name");
+    root->find("ofPlayer")->setVisible(type == PLAYER_FIGHTER);
+    auto& name = *root->find<Label>("name");
     if (type == PLAYER_FIGHTER) {
         setNameBySex(name, fighter.name, sex);
     } else {
@@ -96,23 +95,18 @@ void FighterView::hold(float seconds) {
 }
 
 void FighterView::leapTo(Vec2 place, Callback arrived) {
-    showFoot(false);
+    foot.setVisible(false);
     run(sequence(moveTo(0.1f, place), call(std::move(arrived))));
 }
 
 void FighterView::leapHome(Callback arrived) {
     run(sequence(delay(0.1f), moveTo(0.1f, home), call([this, arrived = std::move(arrived)] {
-                     showFoot(!isDead);
+                     foot.setVisible(!isDead);
                      if (arrived) arrived();
                  })));
 }
 
 // ---- At his feet
-
-void FighterView::showFoot(bool shown) {
-    body->find("foot")->setVisible(shown);
-    bars->setVisible(shown);
-}
 
 void FighterView::setHp(double hp) {
     const double share = hp * 100 / maxHp;
@@ -156,17 +150,17 @@ void FighterView::showBuffs(const std::vector<FightBuff>& buffs) {
 
 void FighterView::fall() {
     isDead = true;
-    showFoot(false);
+    foot.setVisible(false);
     buffRow.removeAllChildren();
     discharge();
 }
 
-void FighterView::vanish() { body->setVisible(false); }
+void FighterView::vanish() { root->setVisible(false); }
 
 void FighterView::comeBack() {
     isDead = false;
-    body->setVisible(true);
-    showFoot(true);
+    root->setVisible(true);
+    foot.setVisible(true);
     stand();
 }
 

@@ -13,7 +13,7 @@ void MainTip::show() {
     onFrame([this](double) { updateTime(); });
 }
 
-void MainTip::leave() {
+void MainTip::close() {
     setVisible(false);
     onFrame({});
 }

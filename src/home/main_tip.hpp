@@ -8,7 +8,7 @@ public:
     explicit MainTip(Session& session);
 
     void show();
-    void leave();
+    void close();
 
 private:
     void updateView();

@@ -2,9 +2,8 @@
 
 #include <algorithm>
 
-#include "core/class_name.hpp"
-#include "core/guard.hpp"
 #include "core/log.hpp"
+#include "shell/class_name.hpp"
 
 using namespace actions;
 
@@ -110,7 +109,7 @@ void BaseUI::every(double seconds, std::function<void()> callback) {
     engine().loop.schedule(
         seconds,
         [this, callback = std::move(callback)](double) {
-            if (isOnStage()) guarded(callback);
+            if (isOnStage()) callback();
         },
         *this);
 }

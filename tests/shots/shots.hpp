@@ -24,4 +24,3 @@ std::vector<Shot> rewardShots();
 std::vector<Shot> loginShots();
 std::vector<Shot> climbShots();
 std::vector<Shot> fightShots();
-std::vector<Shot> gearShots();

@@ -1,4 +1,4 @@
-#include "core/class_name.hpp"
+#include "shell/class_name.hpp"
 
 #include <cxxabi.h>
 
