@@ -13,9 +13,6 @@ public:
     // Opens the first scene, once the channel's own software runs, where there is one.
     void start();
 
-    // The running one; none in the first scene.
-    Session* session() const { return sessions.empty() ? nullptr : sessions.back().get(); }
-
 private:
     // At the start, and again when an update has brought new files.
     void startGame();

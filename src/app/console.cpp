@@ -3,13 +3,12 @@
 #include <poll.h>
 #include <unistd.h>
 
-#include <nlohmann/json.hpp>
-
-#include "app/app.hpp"
 #include "core/log.hpp"
 #include "core/string_utils.hpp"
+#include "login/base_login.hpp"
+#include "shell/game_scene.hpp"
 
-Console::Console(App& app, Change change) : app(app), change(std::move(change)) {
+Console::Console(Change change) : change(std::move(change)) {
     engine().loop.addSource([this] { readLines(); }, *this);
 }
 
@@ -21,12 +20,12 @@ void Console::readLines() {
         ended = count <= 0;
         if (count > 0) typed.append(letters, size_t(count));
     }
-    Session* session = app.session();
-    if (!session || session->model.playerData.sex == 0 || engine().director.isFading()) return;
+    GameScene* scene = gameScene();
+    if (!scene || dynamic_cast<BaseLogin*>(scene) || engine().director.isFading()) return;
     for (size_t end = typed.find('\n'); end != std::string::npos; end = typed.find('\n')) {
         const std::string line = StringUtils::trim(typed.substr(0, end));
         typed.erase(0, end + 1);
-        if (!line.empty()) run(*session, line);
+        if (!line.empty()) run(scene->session, line);
     }
 }
 
@@ -39,6 +38,6 @@ void Console::run(Session& session, const std::string& line) {
     if (!change) return Log::warn("this world is not your own");
     if (const std::string problem = change(session.model.identity.playerId, line); !problem.empty())
         return Log::warn("{}", problem);
-    session.net.sendMessage(Cmd::EXERCISE_SYS, {}, {.unlock = true},
-                            session);  // its reply brings the changes
+    // Its reply brings the changes.
+    session.net.sendMessage(Cmd::EXERCISE_SYS, {.unlock = true}, session);
 }

@@ -5,7 +5,6 @@
 
 #include "core/owner.hpp"
 
-class App;
 class Session;
 
 // What a developer types into the terminal while the game runs with --debug:
@@ -20,13 +19,12 @@ public:
     using Change = std::function<std::string(const std::string& playerId, const std::string& words)>;
 
     // Without `change` the world is somebody else's.
-    Console(App& app, Change change);
+    explicit Console(Change change);
 
 private:
     void readLines();
     void run(Session& session, const std::string& line);
 
-    App& app;
     const Change change;
     std::string typed;
     bool ended = false;

@@ -9,6 +9,7 @@
 #include "app/app.hpp"
 #include "app/closed_world.hpp"
 #include "app/console.hpp"
+#include "app/log_view.hpp"
 #include "core/log.hpp"
 #include "core/string_utils.hpp"
 #include "core/time_utils.hpp"
@@ -86,7 +87,9 @@ static const Option options[] = {
      number(&Settings::SERVER_TYPE)},
     {"--select-server", "choose the gateway by hand, and test updates",
      turnOn(&Settings::SERVER_SELECT_VISIBLE)},
-    {"--debug", "write more into the log and leave out the first-play guide", turnOn(&Settings::debug)},
+    {"--debug",
+     "log more, also on the screen, take commands from the terminal, and leave out the first-play guide",
+     turnOn(&Settings::debug)},
 };
 
 static void printHelp() {
@@ -157,8 +160,13 @@ static void play(const fs::path& program, Start start) {
         return window.run(engine);
     }
     App app(std::move(start.settings));
+    std::optional<LogView> log;
     std::optional<Console> console;
-    if (debug) console.emplace(app, std::move(change));
+    if (debug) {
+        Log::setDetailed(true);
+        log.emplace();
+        console.emplace(std::move(change));
+    }
     app.start();
     window.run(engine);
 }

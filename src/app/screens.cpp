@@ -2,7 +2,6 @@
 
 #include "climb/gate_panel.hpp"
 #include "climb/pve_map_scene.hpp"
-#include "climb/sweep_panel.hpp"
 #include "dialog/dialog_attire.hpp"
 #include "dialog/dialog_avatar.hpp"
 #include "dialog/dialog_gm.hpp"
@@ -17,7 +16,10 @@
 #include "doors/home.hpp"
 #include "doors/reward.hpp"
 #include "doors/talk.hpp"
+#include "gear/equip_gc_ui.hpp"
 #include "gear/equip_select_panel.hpp"
+#include "gear/equip_strong_ui.hpp"
+#include "gear/equip_wash_ui.hpp"
 #include "home/fam_ui.hpp"
 #include "home/home_scene.hpp"
 #include "reward/dialog_award.hpp"
@@ -30,7 +32,10 @@
 const Screens& allScreens() {
     static const Screens screens = [] {
         Screens screens;
+        screens.add<EquipGCUI>(Doors::EquipGCUI);
         screens.add<EquipSelectPanel>(Doors::EquipSelectPanel);
+        screens.add<EquipStrongUI>(Doors::EquipStrongUI);
+        screens.add<EquipWashUI>(Doors::EquipWashUI);
         screens.add<DialogBuyItem>(Doors::DialogBuyItem);
         screens.add<DialogExchangeItem>(Doors::DialogExchangeItem);
         screens.add<DialogPartyItem>(Doors::DialogPartyItem);
@@ -48,7 +53,6 @@ const Screens& allScreens() {
         screens.add<DialogAward7>(Doors::DialogAward7);
         screens.add<GatePanel>(Doors::GatePanel);
         screens.add<PveMapScene>(Doors::PveMapScene);
-        screens.add<SweepPanel>(Doors::SweepPanel);
         screens.add<FamUI>(Doors::FamUI);
         screens.add<HomeScene>(Doors::HomeScene);
         screens.add<LackPanel>(Doors::LackPanel);

@@ -14,6 +14,6 @@ struct Settings {
     int LOGIN_TYPE = 1;                  // which sign-in panel: see login_panels.hpp
     int SERVER_TYPE = 1;                 // whose addresses: see ServerType
     bool SERVER_SELECT_VISIBLE = false;  // developers choose the server by hand, and test updates
-    bool debug = false;                  // more in the log, and no first-play guide
+    bool debug = false;                  // for developers: see app/console.hpp
     std::string server;  // the address below which every service stands; empty: a server of one's own
 };

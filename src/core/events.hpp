@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/guard.hpp"
 #include "core/owner.hpp"
 
 // Values on their way to somebody who knows their types: an event's, or what a screen is opened with. Absent
@@ -22,8 +23,6 @@ public:
         (args.values.emplace_back(std::forward<Values>(values)), ...);
         return args;
     }
-
-    void add(auto value) { values.emplace_back(std::move(value)); }
 
     template <class Value>
     Value get(size_t index) const {
@@ -40,7 +39,7 @@ using EventCallback = std::function<void(const EventArgs&)>;
 template <class... Values>
 EventCallback unpacking(std::function<void(Values...)> callback) {
     return [callback = std::move(callback)](const EventArgs& args) {
-        [&]<size_t... index>(std::index_sequence<index...>) { callback(args.get<Values>(index)...); }
+        [&]<size_t... index>(std::index_sequence<index...>) { guarded(callback, args.get<Values>(index)...); }
         (std::index_sequence_for<Values...>());
     };
 }

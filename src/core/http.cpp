@@ -6,6 +6,7 @@
 #include <fstream>
 #include <utility>
 
+#include "core/guard.hpp"
 #include "core/log.hpp"
 
 namespace fs = std::filesystem;
@@ -145,8 +146,9 @@ void CurlHttp::finish(Transfer& transfer, int code) {
         if (!success || error) fs::remove(transfer.partPath(), error);
         success = success && fs::exists(transfer.request.saveTo, error);
     }
-    loop.answer([callback = std::move(transfer.callback), success,
-                 text = success ? std::move(transfer.text) : std::string()] { callback(success, text); },
-                std::move(transfer.life));
+    loop.answer(
+        [callback = std::move(transfer.callback), success,
+         text = success ? std::move(transfer.text) : std::string()] { guarded(callback, success, text); },
+        std::move(transfer.life));
     std::erase_if(transfers, [&](const auto& other) { return other.get() == &transfer; });
 }

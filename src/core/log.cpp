@@ -1,5 +1,6 @@
 #include "core/log.hpp"
 
+#include <atomic>
 #include <cstdio>
 #include <mutex>
 #include <unordered_set>
@@ -8,6 +9,7 @@
 static std::mutex mutex;
 static std::function<void(std::string_view)> target;
 static std::unordered_set<std::string> written;
+static std::atomic<bool> detailed = false;
 
 void Log::write(std::string_view text) {
     const std::lock_guard lock(mutex);
@@ -30,3 +32,7 @@ void Log::redirect(std::function<void(std::string_view)> sink) {
     target = std::move(sink);
     written.clear();
 }
+
+void Log::setDetailed(bool on) { detailed = on; }
+
+bool Log::isDetailed() { return detailed; }

@@ -15,6 +15,9 @@ void writeOnce(const std::string& text);
 // Where lines go instead of the standard error; an empty function restores that. Also forgets what was
 // written once.
 void redirect(std::function<void(std::string_view)> sink);
+// Whether detail() writes: what only a developer wants to follow.
+void setDetailed(bool detailed);
+bool isDetailed();
 
 template <class... Values>
 void warn(fmt::format_string<Values...> format, Values&&... values) {
@@ -24,6 +27,11 @@ void warn(fmt::format_string<Values...> format, Values&&... values) {
 template <class... Values>
 void warnOnce(fmt::format_string<Values...> format, Values&&... values) {
     writeOnce(fmt::format(format, std::forward<Values>(values)...));
+}
+
+template <class... Values>
+void detail(fmt::format_string<Values...> format, Values&&... values) {
+    if (isDetailed()) write(fmt::format(format, std::forward<Values>(values)...));
 }
 
 }  // namespace Log

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/guard.hpp"
+
 void Loop::delayCall(double seconds, Callback callback, Life life) {
     delayedCalls.push_back({seconds, 0, std::move(callback), std::move(life)});
 }
@@ -29,12 +31,12 @@ void Loop::addStep(std::function<void(double)> step, Life life) {
 
 void Loop::deliver() {
     std::erase_if(sources, [](const Answer& source) { return source.life.ended(); });
-    for (size_t i = 0; i < sources.size(); ++i) sources[i].callback();
+    for (size_t i = 0; i < sources.size(); ++i) guarded(sources[i].callback);
     // What an answer brings about at once waits for the next round, or a chatty peer could hold the frame.
     for (size_t waiting = answers.size(); waiting > 0 && !answers.empty(); --waiting) {
         const Answer answer = std::move(answers.front());
         answers.pop_front();
-        if (!answer.life.ended()) answer.callback();
+        if (!answer.life.ended()) guarded(answer.callback);
     }
 }
 
@@ -43,7 +45,7 @@ void Loop::frame() {
     runDelayedCalls();
     runTimers();
     for (size_t i = 0; i < steps.size(); ++i)
-        if (!steps[i].life.ended()) steps[i].run(frameTime);
+        if (!steps[i].life.ended()) guarded(steps[i].run, frameTime);
     std::erase_if(steps, [](const Step& step) { return step.life.ended(); });
 }
 
@@ -67,7 +69,7 @@ void Loop::runDelayedCalls() {
         }
         const DelayedCall due = std::move(call);
         delayedCalls.erase(delayedCalls.begin() + std::ptrdiff_t(i));
-        if (!due.life.ended()) due.callback();
+        if (!due.life.ended()) guarded(due.callback);
     }
 }
 
@@ -81,7 +83,7 @@ void Loop::runTimers() {
         if (timer->passed + tolerance < timer->interval) continue;
         const double passed = timer->interval > 0 ? timer->interval : timer->passed;
         timer->passed -= passed;
-        timer->callback(passed);
+        guarded(timer->callback, passed);
     }
     std::erase_if(timers, [](const auto& timer) { return timer->cancelled; });
 }

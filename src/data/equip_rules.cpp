@@ -8,8 +8,6 @@
 
 using namespace EquipRules;
 
-static constexpr int precious = 4;  // the quality from which on one asks
-
 bool isEquipStrongMax(const Item& piece) { return piece.implv >= topLevel; }
 
 int getEquipStrongNextLevel(const Item& piece) { return std::min(topLevel, piece.implv + 1); }

@@ -12,7 +12,8 @@
 namespace EquipRules {
 inline constexpr int wingSlot = 4;
 inline constexpr int topLevel = 10;
-inline constexpr int pieces = 5;  // that are melted at once
+inline constexpr int pieces = 5;    // that are melted at once
+inline constexpr int precious = 4;  // the quality from which on one asks before something is gone
 // Kinds of items.
 inline constexpr int strongStone = 10044;   // strengthens
 inline constexpr int protectStone = 10045;  // a failure keeps the level

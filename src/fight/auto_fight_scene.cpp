@@ -5,7 +5,6 @@
 #include "core/record_json.hpp"
 #include "data/fight/fight_report.hpp"
 #include "doors/fight.hpp"
-#include "fight/result_panel.hpp"
 
 AutoFightScene::AutoFightScene(Session& session, BattleType type, const Json& reply, int stage,
                                Callbacks callbacks)
@@ -41,9 +40,9 @@ void AutoFightScene::end() {
             if (ended) ended();
         });
     };
-    if (rules.type != BattleType::boss) return back();
-    session.panels.popUIToRoot<ResultPanel>(
-        ResultPanel::Outcome{
-            .type = rules.type, .stage = stageNumber, .winner = fight->winner(), .reward = reward},
-        back);
+    if (rules.type == BattleType::boss)
+        showResult({.type = rules.type, .stage = stageNumber, .winner = fight->winner(), .reward = reward},
+                   back);
+    else
+        back();
 }

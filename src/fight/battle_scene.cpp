@@ -77,6 +77,12 @@ void BattleScene::skip() {
     if (over) add(make<SkipLayer>(session, over->part()), skipZ);
 }
 
+void BattleScene::showResult(const ResultPanel::Outcome& outcome, std::function<void()> back) {
+    stage.clear();
+    console.run(fadeOut(0.3f));
+    session.panels.popUIToRoot<ResultPanel>(outcome, std::move(back));
+}
+
 // ---- Coming and going
 
 void BattleScene::onEnter() {

@@ -3,6 +3,7 @@
 #include "data/fight/battle_type.hpp"
 #include "fight/fight_console.hpp"
 #include "fight/fight_player.hpp"
+#include "fight/result_panel.hpp"
 #include "shell/game_scene.hpp"
 
 // A fight as a scene of its own, from the opening clouds to the closing ones. What differs from one kind of
@@ -21,6 +22,8 @@ protected:
 
     // The fight has been seen to its end. Runs once.
     virtual void end() = 0;
+    // Everybody goes, and the result takes their place. `back` leads away from it.
+    void showResult(const ResultPanel::Outcome& outcome, std::function<void()> back);
     // Back to the scene below, behind clouds. Only the first time.
     void leave(std::function<void()> left = {});
 

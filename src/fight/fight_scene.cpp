@@ -2,7 +2,6 @@
 
 #include "config/config_stage.hpp"
 #include "data/fight/fighters.hpp"
-#include "fight/result_panel.hpp"
 
 static BattleData fightersOf(const Session& session, BattleType type, const FightInfo& info) {
     const PlayerData& own = session.model.playerData;
@@ -39,11 +38,10 @@ FightScene::FightScene(Session& session, BattleType type, const FightInfo& info)
 }
 
 void FightScene::end() {
-    session.panels.popUIToRoot<ResultPanel>(
-        ResultPanel::Outcome{.type = rules.type,
-                             .stage = info.areaStep,
-                             .winner = duel.winner(),
-                             .fightId = info.fightId,
-                             .enemyId = info.enemy ? info.enemy->playerId : ""},
-        [this] { leave(); });
+    showResult({.type = rules.type,
+                .stage = info.areaStep,
+                .winner = duel.winner(),
+                .fightId = info.fightId,
+                .enemyId = info.enemy ? info.enemy->playerId : ""},
+               [this] { leave(); });
 }

@@ -54,6 +54,7 @@ private:
     Session& session;
     Layout& veil;
     Node& fighterLayer;
+    Node& barLayer;
     Node& frontLayer;
     std::vector<FighterView*> everybody;
 };

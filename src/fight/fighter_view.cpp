@@ -37,7 +37,7 @@ std::shared_ptr<Armature> makeFigure(Session& session, const Fighter& fighter) {
     return figure;
 }
 
-FighterView::FighterView(Session& session, const Fighter& fighter, Vec2 home)
+FighterView::FighterView(Session& session, const Fighter& fighter, Vec2 home, Node& barLayer)
     : id(fighter.id),
       type(fighter.type),
       side(fighter.side),
@@ -45,17 +45,18 @@ FighterView::FighterView(Session& session, const Fighter& fighter, Vec2 home)
       home(home),
       session(session),
       maxHp(std::max(fighter.maxHp, 1.0)),
-      root(engine().layouts.load("ui/fighter")),
-      foot(*root->find("foot")),
-      hpBar(*root->find<Bar>("hp")),
-      hpLostBar(*root->find<Bar>("hpLost")),
-      angerBar(*root->find<Bar>("anger")),
-      buffRow(*root->find("buffs")),
-      figure(root->find("figure")->add(makeFigure(session, fighter))) {
-    add(root);
+      body(engine().layouts.load("ui/fighter")),
+      bars(engine().layouts.load("ui/fighter_bars")),
+      hpBar(*bars->find<Bar>("hp")),
+      hpLostBar(*bars->find<Bar>("hpLost")),
+      angerBar(*bars->find<Bar>("anger")),
+      buffRow(*bars->find("buffs")),
+      figure(body->find("figure")->add(makeFigure(session, fighter))) {
+    add(body);
     setPosition(home);
-    root->find("ofPlayer")->setVisible(type == PLAYER_FIGHTER);
-    auto& name = *root->find<Label>("name");
+    barLayer.add(bars).setPosition(home);
+    bars->find("ofPlayer")->setVisible(type == PLAYER_FIGHTER);
+    auto& name = *body->find<Label>("name");
     if (type == PLAYER_FIGHTER) {
         setNameBySex(name, fighter.name, sex);
     } else {
@@ -95,18 +96,23 @@ void FighterView::hold(float seconds) {
 }
 
 void FighterView::leapTo(Vec2 place, Callback arrived) {
-    foot.setVisible(false);
+    showFoot(false);
     run(sequence(moveTo(0.1f, place), call(std::move(arrived))));
 }
 
 void FighterView::leapHome(Callback arrived) {
     run(sequence(delay(0.1f), moveTo(0.1f, home), call([this, arrived = std::move(arrived)] {
-                     foot.setVisible(!isDead);
+                     showFoot(!isDead);
                      if (arrived) arrived();
                  })));
 }
 
 // ---- At his feet
+
+void FighterView::showFoot(bool shown) {
+    body->find("foot")->setVisible(shown);
+    bars->setVisible(shown);
+}
 
 void FighterView::setHp(double hp) {
     const double share = hp * 100 / maxHp;
@@ -150,17 +156,17 @@ void FighterView::showBuffs(const std::vector<FightBuff>& buffs) {
 
 void FighterView::fall() {
     isDead = true;
-    foot.setVisible(false);
+    showFoot(false);
     buffRow.removeAllChildren();
     discharge();
 }
 
-void FighterView::vanish() { root->setVisible(false); }
+void FighterView::vanish() { body->setVisible(false); }
 
 void FighterView::comeBack() {
     isDead = false;
-    root->setVisible(true);
-    foot.setVisible(true);
+    body->setVisible(true);
+    showFoot(true);
     stand();
 }
 

@@ -5,13 +5,13 @@
 #include "engine/ui/bar.hpp"
 #include "shell/session.hpp"
 
-// A fighter on the stage. He stands where the node is; at his feet are name, bars and the icons of what works
-// on him.
+// A fighter on the stage. He stands where the node is. His bars, with the icons of what works on him, lie in
+// a layer over all fighters.
 class FighterView : public Node {
 public:
     using Callback = std::function<void()>;
 
-    FighterView(Session& session, const Fighter& fighter, Vec2 home);
+    FighterView(Session& session, const Fighter& fighter, Vec2 home, Node& barLayer);
 
     // Plays a movement once and stands again. `blow` runs at its frame event, `ended` at its end; whatever
     // the movement lacks, both run, and in this order.
@@ -26,6 +26,7 @@ public:
 
     // A loss stays pale for a moment, then runs after the bar.
     void setHp(double hp);
+    double shownHp() const { return hpBar.percent(); }  // in percent
     void setAnger(double anger);
     void showBuffs(const std::vector<FightBuff>& buffs);
     void addBuff(const FightBuff& buff);
@@ -48,12 +49,12 @@ public:
 
 private:
     void stand();
+    void showFoot(bool shown);
     std::string buffIcon(const FightBuff& buff) const;
 
     Session& session;
     const double maxHp;
-    const NodeRef root;  // what the layout holds
-    Node& foot;
+    const NodeRef body, bars;  // as the layouts have them
     Bar& hpBar;
     Bar& hpLostBar;
     Bar& angerBar;

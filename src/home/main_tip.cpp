@@ -13,7 +13,7 @@ void MainTip::show() {
     onFrame([this](double) { updateTime(); });
 }
 
-void MainTip::close() {
+void MainTip::leave() {
     setVisible(false);
     onFrame({});
 }

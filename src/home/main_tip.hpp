@@ -8,7 +8,7 @@ public:
     explicit MainTip(Session& session);
 
     void show();
-    void close();
+    void leave();
 
 private:
     void updateView();

@@ -34,7 +34,7 @@ SelfHead::SelfHead(Session& session)
     onPress(widget("headIcon"), 0.9f, [&session] { session.panels.showMainPanel(Doors::SelfInfo); });
     frame.onTouch([this](Node&, Touch phase) {
         if (phase == Touch::began) mTip.show();
-        if (phase == Touch::ended || phase == Touch::cancelled) mTip.close();
+        if (phase == Touch::ended || phase == Touch::cancelled) mTip.leave();
     });
     on(ModelEvent::PROPOTY_STATE_CHANGE, [this] {
         if (isOnStage()) setHeadView();

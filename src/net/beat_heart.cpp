@@ -101,7 +101,7 @@ void NetManager::takeBeat(const Json& beat) {
         for (const Json& notice : notices) screen.showNotice(readText(notice, "ct"));
     if (const Json& practice = member(beat, "es");
         !practice.is_null() && readInt(practice, player.exeType) != player.exeType && !model.guide.inGuide)
-        sendMessage(Cmd::EXERCISE_SYS, {});
+        sendMessage(Cmd::EXERCISE_SYS);
     player.mf = readInt(beat, "mf", player.mf);
     if (readInt(beat, "tc") > 0) model.setPartyNewApply(true);
     model.active.activeList.clear();

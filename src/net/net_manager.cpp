@@ -1,5 +1,6 @@
 #include "net/net_manager.hpp"
 
+#include "core/guard.hpp"
 #include "core/log.hpp"
 #include "core/record_json.hpp"
 #include "net/reply_table.hpp"
@@ -26,11 +27,16 @@ std::string NetManager::envelope(Cmd::Number code, const Json& message, int id) 
 
 void NetManager::sendMessage(Cmd::Number code, const Json& message, NetRequest request, Life owner) {
     const int id = ++cmdId;
+    Log::detail("command {}", int(code));
     const bool busy = !request.unlock;
     silentFailure = request.notWarning;
     pending[id] = {std::move(request), std::move(owner)};
     http.SendHttpRequest(envelope(code, message, id));
     if (busy) screen.showBusy(0);
+}
+
+void NetManager::sendMessage(Cmd::Number code, NetRequest request, Life owner) {
+    sendMessage(code, Json(), std::move(request), std::move(owner));
 }
 
 void NetManager::onNetMessageHandler(NetHttpManager::Channel channel, const std::string& text) {
@@ -49,7 +55,7 @@ void NetManager::onFailure() {
     pending.clear();
     const bool silent = silentFailure;  // as it was before the callbacks send anew
     for (const auto& [id, entry] : failed)
-        if (entry.request.timeOut && !entry.owner.ended()) entry.request.timeOut();
+        if (entry.request.timeOut && !entry.owner.ended()) guarded(entry.request.timeOut);
     if (silent) return;
     screen.showAlert({.text = "Net_1", .confirmed = [this, life = Life(*this)] {
                           if (!life.ended() && inBattle) screen.exitBattle();
@@ -70,13 +76,14 @@ void NetManager::onMessageHandler(const std::string& text) {
     if (const Json& errorCode = member(reply, "errorCode"); !errorCode.is_number()) {
         Log::warn("a reply of {} bytes is none", text.size());
         const Pending entry = take(id);  // whoever it was for need not wait any longer
-        if (entry.request.timeOut && !entry.owner.ended()) entry.request.timeOut();
+        if (entry.request.timeOut && !entry.owner.ended()) guarded(entry.request.timeOut);
     } else if (readInt(errorCode) > 0) {
+        Log::detail("refused with error {}", readInt(errorCode));
         processError(readInt(errorCode));
         // Without a callback for this the request goes on waiting: a later failure ends it.
         if (const auto found = pending.find(id); found != pending.end() && found->second.request.refused) {
             const Pending entry = take(id);
-            if (!entry.owner.ended()) entry.request.refused(readInt(errorCode));
+            if (!entry.owner.ended()) guarded(entry.request.refused, readInt(errorCode));
         }
     } else {
         onReply(reply, id);
@@ -88,6 +95,7 @@ void NetManager::onMessageHandler(const std::string& text) {
 void NetManager::onReply(const Json& envelope, int id) {
     const int code = readInt(envelope, "code");
     const Json& changes = member(envelope, "sysMessage");
+    Log::detail("answer to command {}", code);
     model.identity.sessionKey = readText(envelope, "sessionKey", model.identity.sessionKey);
     if (const double time = readNumber(envelope, "time"); time > 0) model.clock.setServerTime(Seconds(time));
     model.merge(changes, {.items = code != Cmd::SELL_ITEM && code != Cmd::PLAYER_CREATE,
@@ -98,7 +106,7 @@ void NetManager::onReply(const Json& envelope, int id) {
     const Json message = text.is_string() ? parseJson(text.get_ref<const std::string&>()) : Json();
     if (entry.request.succ) {
         Reply reply{.message = message, .items = member(changes, "itemJMsgs")};
-        if (takeReply(model, code, reply) && !entry.owner.ended()) entry.request.succ(reply);
+        if (takeReply(model, code, reply) && !entry.owner.ended()) guarded(entry.request.succ, reply);
     } else if (code == Cmd::FRIEND_FIND_MORE && member(message, "psjm").is_object()) {
         auto player = recordFrom<OtherPlayer>(message["psjm"]);
         player.isFri = readInt(message, "isFri");

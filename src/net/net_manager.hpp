@@ -37,10 +37,12 @@ public:
 
     // Takes the answers of the native layer; others do while the player signs in.
     void initNet();
-    // `message` holds the command's fields; null sends none. The callbacks fall silent with their owner.
+    // `message` holds the command's fields, where it has any. The callbacks fall silent with their owner.
     void sendMessage(Cmd::Number code, const Json& message, NetRequest request, Life owner);
+    void sendMessage(Cmd::Number code, NetRequest request, Life owner);
     // Nobody waits for the answer: what it changes in the player's state is all.
     void sendMessage(Cmd::Number code, const Json& message) { sendMessage(code, message, {}, *this); }
+    void sendMessage(Cmd::Number code) { sendMessage(code, NetRequest(), *this); }
     // Handles a reply that somebody else has received.
     void onMessageHandler(const std::string& text);
     void processError(int errorCode) { errors.processError(errorCode); }

@@ -10,7 +10,6 @@
 #include "doors/shop.hpp"
 #include "doors/talk.hpp"
 #include "doors/task.hpp"
-#include "reward/energy_pill.hpp"
 #include "shell/game_scene.hpp"
 
 using namespace GameConst;
@@ -129,6 +128,8 @@ LackPanel::LackPanel(Session& session, int kind, std::function<void()> whenHelpe
 
 // ---- Energy
 
+static constexpr int energyPill = 10033;
+
 // How long until the next point.
 static std::string recoveryTime(Seconds elapsed) {
     if (elapsed <= 0) return "";
@@ -150,9 +151,14 @@ void LackPanel::showEnergy() {
 }
 
 void LackPanel::takePill() {
-    if (!takeEnergyPill(
-            session, [this] { helpAndClose(); }, *this))
-        session.tips.show(session.getText("Error_52"));
+    const Item* pill = session.model.bag.getItemByItemId(energyPill);
+    if (!pill || pill->amt == 0) return session.tips.show(session.getText("Error_52"));
+    const auto taken = [this](const Reply& reply) {
+        if (readInt(reply.message, "result") != 1) return;
+        session.tips.show(session.getText("Power_3", readInt(reply.message, "execution")));
+        helpAndClose();
+    };
+    sendMessage(Cmd::USE_ITEM, {{"id", pill->id}, {"amount", 1}, {"type", 0}}, {.succ = taken});
 }
 
 void LackPanel::fillUp() {
@@ -171,7 +177,7 @@ void LackPanel::buyExe() {
                                                 [&session = session, gained] { session.tips.show(gained); });
         helpAndClose();
     };
-    sendMessage(Cmd::BUY_EXE, nullptr, {.succ = bought});
+    sendMessage(Cmd::BUY_EXE, {.succ = bought});
 }
 
 void LackPanel::helpAndClose() {

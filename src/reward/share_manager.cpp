@@ -15,7 +15,7 @@ static void claimReward(Session& session) {
         else if (gold > 0)
             session.panels.popUIToRoot<TipShare>(Reward{Reward::gold, gold});
     };
-    session.net.sendMessage(Cmd::SHARE_REWARD, nullptr, {.succ = claimed}, session);
+    session.net.sendMessage(Cmd::SHARE_REWARD, {.succ = claimed}, session);
 }
 
 void ShareManager::share(Session& session, Channel channel, const std::string& title, const std::string& text,

@@ -16,10 +16,9 @@ struct AlertOptions {
     bool removeNoBtn = false;
     bool needBigBtn = false;  // the two buttons stand closer
     bool needCloseBtn = false;
-    std::string goldNum = {};  // the price, where the alert sells energy
 };
 
-// A notice or a question that stops everything else. There is one of each kind at a time: the next takes its
+// A notice or a question that stops everything else. There is one at a time: the next takes its
 // place. The buttons only run their callbacks, and these close it.
 class Alert {
 public:
@@ -28,12 +27,8 @@ public:
     static constexpr char updateStr[] = "ui/ui_res/jiazai_gengxin_zi1_img";
     static constexpr char deleteStr[] = "ui/ui_res/gongyong_tanchuzi_shanchu_img";
     static constexpr char reloginStr[] = "ui/ui_res/gongyong_fanhuidenglu_zi_img";
-    static constexpr char waitPowerStr[] = "ui/ui_res/tongyong_tianchu1_ddhuifu_img";
-    static constexpr char addPowerStr[] = "ui/ui_res/tongyong_tianchu1_butik_img";
 
-    enum class Kind { question, energy };
-
-    explicit Alert(Kind kind = Kind::question) : kind(kind) {}
+    Alert() = default;
     Alert(const Alert&) = delete;
     Alert& operator=(const Alert&) = delete;
     ~Alert() { close(); }
@@ -43,6 +38,5 @@ public:
     void close();
 
 private:
-    const Kind kind;
     std::weak_ptr<Node> layout;
 };

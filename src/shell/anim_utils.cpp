@@ -1,6 +1,8 @@
 #include "shell/anim_utils.hpp"
 
 #include <cmath>
+#include <numbers>
+#include <utility>
 
 #include "shell/blocker.hpp"
 
@@ -50,6 +52,34 @@ void AnimUtils::hop(Node& node) {
 void AnimUtils::land(Node& node) {
     node.setScale(1.15f);
     node.run(sequence(delay(0.2f), scaleTo(0.15f, 1)));
+}
+
+void AnimUtils::count(Label& label, int from, int to, const std::string& sign, float wait) {
+    struct Count {
+        int from, to;
+        std::string sign;
+        void start(Node&) {}
+        void apply(Node& node, float t) {
+            const int now = from + int(std::round(float(to - from) * t));
+            static_cast<Label&>(node).setText(sign + std::to_string(now));
+        }
+    };
+    label.setText(sign + std::to_string(from));
+    label.run(sequence(delay(wait), interval(0.6f, Count{from, to, sign})));
+}
+
+void AnimUtils::bob(Node& thing) {
+    struct Wave {
+        float shown = 0;
+        void start(Node&) { shown = 0; }
+        void apply(Node& node, float t) {
+            const float height = 8 * std::sin(t * 2 * std::numbers::pi_v<float>);
+            node.setPosition(node.position() + Vec2{0, height - std::exchange(shown, height)});
+        }
+    };
+    const Size room = thing.parent()->size();
+    thing.setPosition(room.width / 2, room.height / 2);  // it may have left on its way
+    thing.run(forever(interval(4, Wave())));
 }
 
 void AnimUtils::turn(Node& rays) { rays.run(forever(rotateBy(40, 360))); }
@@ -135,33 +165,6 @@ void AnimUtils::runOutTableViewTopAction(TableView& table, int count, Callback d
             sequence(delay(float(i) * rowStep), moveBy(rowTime, {cell.size().width, 0}).ease(Ease::backIn)));
     }
     afterSlide(table, cells.size(), std::move(done));
-}
-
-// ---- What is given
-
-static constexpr float counting = 0.6f;
-
-void AnimUtils::countTo(Label& label, std::int64_t value, const std::string& sign) {
-    struct Count {
-        std::int64_t value;
-        std::string sign;
-        void start(Node&) {}
-        void apply(Node& node, float t) {
-            const auto shown = std::int64_t(std::round(double(value) * double(t)));
-            static_cast<Label&>(node).setText(sign + std::to_string(shown));
-        }
-    };
-    label.setText(sign + "0");
-    label.run(sequence(delay(0.3f), interval(counting, Count{value, sign})));
-}
-
-void AnimUtils::popIn(Node& thing, int place) {
-    constexpr float between = 0.12f;
-    thing.setVisible(true);
-    const float size = thing.scaleX();
-    thing.setScale(0);
-    thing.run(sequence(delay(0.3f + counting + between * float(place)), scaleTo(0.15f, size * 1.2f),
-                       scaleTo(0.1f, size)));
 }
 
 // ---- Effects

@@ -25,6 +25,9 @@ void hideBallAnim(Node& node);                  // ends any of them
 void hop(Node& node);   // a number has changed, or a mark was set
 void land(Node& node);  // the thing that a dialog is about
 void turn(Node& rays);  // slowly, without end
+void bob(Node& thing);  // up and down within its parent, without end
+// A number runs to its new value.
+void count(Label& label, int from, int to, const std::string& sign = "", float wait = 0);
 
 // ---- Screens and dialogs
 
@@ -44,11 +47,6 @@ void runListViewAction(ListView& list, int count);
 // The same for the cells in view, and their way out.
 void runInTableViewTopAction(TableView& table, int count, Callback done = {});
 void runOutTableViewTopAction(TableView& table, int count, Callback done = {});
-
-// ---- What is given comes to light bit by bit: numbers grow, then things pop in.
-
-void countTo(Label& label, std::int64_t value, const std::string& sign = "");
-void popIn(Node& thing, int place);  // the first has place 0
 
 // ---- Effects on the running scene
 

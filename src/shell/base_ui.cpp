@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
+#include "core/class_name.hpp"
+#include "core/guard.hpp"
 #include "core/log.hpp"
-#include "shell/class_name.hpp"
 
 using namespace actions;
 
@@ -109,7 +110,7 @@ void BaseUI::every(double seconds, std::function<void()> callback) {
     engine().loop.schedule(
         seconds,
         [this, callback = std::move(callback)](double) {
-            if (isOnStage()) callback();
+            if (isOnStage()) guarded(callback);
         },
         *this);
 }

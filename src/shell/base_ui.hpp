@@ -116,6 +116,9 @@ protected:
     void sendMessage(Cmd::Number code, const Json& message, NetRequest request = {}) {
         session.net.sendMessage(code, message, std::move(request), *this);
     }
+    void sendMessage(Cmd::Number code, NetRequest request = {}) {
+        session.net.sendMessage(code, std::move(request), *this);
+    }
 
     // ---- Other screens
 

@@ -94,7 +94,16 @@ void showEquip(const Session& session, Node& row, const Item& piece) {
                 (i ? "  " : "") + getEquipNatureColor(natures[i].row->quality,
                                                       getEquipNatureInfo(*natures[i].row, natures[i].value));
         place.removeAllChildren();
-        place.add(make<RichLabel>(text.empty() ? session.getText("Equip_make_9") : text, 20, pale));
+        place.add(make<RichLabel>(text.empty() ? session.getText("Equip_make_9") : text, 20, pale))
+            .setAnchor({});
+    });
+}
+
+void showCost(const Session& session, Node& cell, int tid, int need) {
+    showItem(session, cell, tid);
+    with<Label>(cell, "txt_cost", [&](Label& label) {
+        label.setText(session.model.bag.getItemCostText(tid, need));
+        label.setTextColor(getCostColor(session.model.bag.haveEnoughItem(tid, need)));
     });
 }
 

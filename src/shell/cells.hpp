@@ -27,6 +27,10 @@ void showItem(const Session& session, Node& cell, int tid, int count = 0);
 // natures (a place for the special attributes)
 void showEquip(const Session& session, Node& row, const Item& piece);
 
+// slot, icon, txt_name, txt_cost: what something takes, and how much of it the player has. The fragment
+// "cost" has them in their places.
+void showCost(const Session& session, Node& cell, int tid, int need);
+
 // slot, icon, txt_count, txt_name (with the count in words). tellWhileHeld() of reward/tip_item.hpp lets a
 // cell explain itself.
 void showReward(const Session& session, Node& cell, const Reward& reward);

@@ -31,6 +31,8 @@ Color getColorBySex(int sex) {
     return sex == GameConst::PLAYER_MALE ? Color{69, 218, 254} : Color{255, 102, 102};
 }
 
+Color getCostColor(bool enough) { return enough ? Color{43, 138, 90} : Color{184, 80, 44}; }
+
 std::string getEquipNatureColor(int quality, const std::string& text) {
     static constexpr const char* marks[] = {"#cFFFFFF", "#c00FF00", "#c45DAFE", "#cFF6AFF", "#cFF9900"};
     return marks[quality >= 1 && quality <= 4 ? quality - 1 : 4] + text;

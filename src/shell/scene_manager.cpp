@@ -2,10 +2,11 @@
 
 #include <algorithm>
 
+#include "core/class_name.hpp"
+#include "core/log.hpp"
 #include "core/string_utils.hpp"
 #include "doors/reward.hpp"
 #include "shell/base_ui.hpp"
-#include "shell/class_name.hpp"
 #include "shell/game_scene.hpp"
 
 using namespace GameConst;
@@ -361,6 +362,7 @@ void SceneManager::showLackPanel(int kind, std::function<void()> bought) {
 // ---- What all opened screens share
 
 void SceneManager::opened(BaseUI& screen) {
+    Log::detail("{} opens", className(typeid(screen)));
     std::erase_if(openScreens, [&](const std::weak_ptr<BaseUI>& other) {
         const auto open = other.lock();
         return !open || open.get() == &screen;
@@ -394,13 +396,7 @@ bool SceneManager::openByHand(const std::string& words) {
     std::vector<std::string> given = StringUtils::split(words, " ");
     const std::string name = given.front();
     given.erase(given.begin());
-    EventArgs args;
-    for (const std::string& word : given) {
-        if (const auto number = StringUtils::number(word))
-            args.add(StringUtils::toInt(*number));
-        else
-            args.add(word.size() > 1 && word.front() == '\'' ? word.substr(1, word.size() - 2) : word);
-    }
+    const EventArgs args = session.program.screens.readArgs(name, given);
     const int tag = session.program.screens.tagOf(name);
     if (tag == 0) return existsScreen(name) && openDoor(name, args);
     if (rowOf(mainPanels, tag))

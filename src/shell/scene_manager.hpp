@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
+#include "core/class_name.hpp"
 #include "engine/engine.hpp"
-#include "shell/class_name.hpp"
 #include "shell/screens.hpp"
 
 // Opens the screens.
@@ -129,8 +129,8 @@ public:
         return makeScreen(door.name, EventArgs::of(std::move(args)...));
     }
 
-    // For developers: a screen by its class or its door's name, with typed words: "ChatOther '10005' 云中鹤
-    // 1". Numbers in quotes are texts. False when there is none.
+    // For developers: a screen by its class or its door's name, and what it is opened with, in typed words:
+    // "ChatOther 10005 云中鹤 1". False when there is none.
     bool openByHand(const std::string& words);
 
 private:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdlib>
 #include <functional>
 #include <map>
 #include <memory>
@@ -9,9 +10,9 @@
 #include <utility>
 #include <vector>
 
+#include "core/class_name.hpp"
 #include "core/event_manager.hpp"
 #include "data/game_const.hpp"
-#include "shell/class_name.hpp"
 
 class BaseUI;
 class Scene;
@@ -52,12 +53,32 @@ struct SceneDoor {
     std::string_view name;
 };
 
+// What a screen is opened with, from words that a developer has typed; what is neither number nor text is
+// empty.
+template <class... Args>
+EventArgs argsFrom(const std::vector<std::string>& words) {
+    const auto read = [&words]<class Arg>(std::type_identity<Arg>, size_t index) {
+        Arg arg{};
+        if constexpr (std::is_same_v<Arg, std::string>) {
+            if (index < words.size()) arg = words[index];
+        } else if constexpr (std::is_arithmetic_v<Arg>) {
+            if (index < words.size()) arg = Arg(std::atof(words[index].c_str()));
+        }
+        return arg;
+    };
+    return [&]<size_t... index>(std::index_sequence<index...>) {
+        return EventArgs::of(read(std::type_identity<Args>(), index)...);
+    }
+    (std::index_sequence_for<Args...>());
+}
+
 // Every screen that somebody opens through a door, or by its panel tag. Filled by src/app/screens.cpp.
 class Screens {
 public:
     // The screen's constructor takes the session and then what the door names.
     template <class Panel, class... Args>
     void add(const Door<Args...>& door) {
+        readers[std::string(door.name)] = &argsFrom<Args...>;
         byName[std::string(door.name)] = [](Session& session, const EventArgs& args) {
             return [&]<size_t... index>(std::index_sequence<index...>)->std::shared_ptr<BaseUI> {
                 return std::make_shared<Panel>(session, args.get<Args>(index)...);
@@ -69,6 +90,7 @@ public:
     template <class Panel, class... Args>
     void add(const PanelDoor<Args...>& door) {
         tags[className(typeid(Panel))] = door.tag;
+        readers[className(typeid(Panel))] = &argsFrom<Args...>;
         byTag[door.tag] = {
             [](Session& session) -> std::shared_ptr<BaseUI> { return std::make_shared<Panel>(session); },
             []([[maybe_unused]] BaseUI& panel, [[maybe_unused]] const EventArgs& args) {
@@ -124,6 +146,10 @@ public:
         const auto found = tags.find(panelClass);
         return found == tags.end() ? 0 : found->second;
     }
+    EventArgs readArgs(std::string_view name, const std::vector<std::string>& words) const {
+        const auto found = readers.find(name);
+        return found == readers.end() ? EventArgs() : found->second(words);
+    }
     bool has(std::string_view name) const { return byName.contains(name); }
     bool has(int panelTag) const { return byTag.contains(panelTag); }
     bool has(const SceneDoor& door) const { return scenes.contains(door.name); }
@@ -137,5 +163,6 @@ private:
     };
     std::map<int, Tagged> byTag;
     std::map<std::string, int, std::less<>> tags;
+    std::map<std::string, EventArgs (*)(const std::vector<std::string>& words), std::less<>> readers;
     std::map<std::string, std::function<std::shared_ptr<Scene>(Session&)>, std::less<>> scenes;
 };

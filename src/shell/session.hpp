@@ -46,7 +46,6 @@ public:
     AudioManager audio;
     ActionTip tips;
     Alert alert;
-    Alert powerAddAlert{Alert::Kind::energy};
     NetLoading loading;
     TransitionCloud clouds;
     ScreenLock lock;

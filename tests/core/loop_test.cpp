@@ -3,9 +3,11 @@
 #include <gtest/gtest.h>
 
 #include <optional>
+#include <stdexcept>
 #include <string>
 
 #include "core/events.hpp"
+#include "support/expected_log.hpp"
 
 static void frames(Loop& loop, int count) {
     for (int i = 0; i < count; ++i) loop.frame();
@@ -96,6 +98,29 @@ TEST(Loop, AScreenThatWaversShowsOneFrameEachTime) {
         const std::uint32_t before = loop.frameNumber();
         loop.advance(Loop::frameTime + waver);
         EXPECT_EQ(loop.frameNumber(), before + 1);
+    }
+}
+
+static void fail() { throw std::runtime_error("out of pills"); }
+
+TEST(Loop, GoesOnAfterAnExceptionAndTellsItsPlace) {
+    ExpectedLog log;
+    Loop loop;
+    Panel panel;
+    int ticks = 0;
+    const auto tick = [&](double) {
+        ++ticks;
+        fail();
+    };
+    loop.schedule(0, tick, panel);
+    loop.delayCall(
+        0, [] { fail(); }, panel);
+    frames(loop, 3);
+    EXPECT_EQ(ticks, 3);
+    EXPECT_EQ(log.lines.size(), 2u);  // each once
+    for (const std::string& line : log.lines) {
+        EXPECT_NE(line.find("GoesOnAfterAnException"), line.npos) << line;
+        EXPECT_NE(line.find("out of pills"), line.npos) << line;
     }
 }
 

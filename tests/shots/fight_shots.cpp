@@ -1,3 +1,5 @@
+#include "doors/fight.hpp"
+#include "fight/auto_fight_scene.hpp"
 #include "fight/fight_player.hpp"
 #include "fight/fight_scene.hpp"
 #include "fight/result_panel.hpp"
@@ -62,7 +64,9 @@ void grow(Player& player, World&) {
     data.vlv = 5;
     data.armLevel = 12;
     data.realm = 3;
+    data.ch = 1;
     data.skills = {lightning, thunder, healing};
+    player.state.fight = {.type = int(BattleType::arena), .otherId = "100"};
     player.givePet(10004, 92, {10017}).status = 1;
     player.givePet(10012, 76, {}).status = 2;
 }
@@ -81,9 +85,7 @@ Shot playerShot(const char* name, std::function<void(Session&)> show, double sec
 
 Shot resultShot(const char* name, const ResultPanel::Outcome& outcome) {
     return playerShot(
-        name,
-        [=](Session& session) { session.panels.popUIToRoot<ResultPanel>(outcome, std::function<void()>()); },
-        2.5);
+        name, [=](Session& session) { session.panels.popUIToRoot<ResultPanel>(outcome, [] {}); }, 2.5);
 }
 
 }  // namespace
@@ -112,7 +114,35 @@ std::vector<Shot> fightShots() {
                     make<FightScene>(session, BattleType::story, FightInfo{.areaStep = 12}));
             },
             3),
+        playerShot(
+            "fight_arena",
+            [](Session& session) {
+                const auto enemy = std::make_shared<PlayerData>(session.model.playerData);
+                enemy->playerId = "78";
+                enemy->name = "剑出寒山";
+                enemy->sex = GameConst::PLAYER_MALE;
+                enemy->ski = 2;
+                engine().director.pushScene(
+                    make<FightScene>(session, BattleType::arena, FightInfo{.enemy = enemy}));
+            },
+            3),
+        playerShot(
+            "fight_skip",
+            [](Session& session) {
+                engine().director.pushScene(
+                    make<FightScene>(session, BattleType::story, FightInfo{.areaStep = 12}));
+                for (int frame = 0; frame < 240; ++frame) engine().frame();
+                tap("skipBtn");
+            },
+            1.2),
+        playerShot(
+            "fight_opens", [](Session& session) { Fights::startStory(session, 1); }, 0.5),
+        playerShot(
+            "fight_boss", [](Session& session) { Fights::startBoss(session, 1); }, 6),
         resultShot("fight_won", {.type = BattleType::boss, .stage = 3, .winner = OWN_SIDE, .reward = reward}),
         resultShot("fight_lost", {.type = BattleType::boss, .stage = 3, .winner = ENEMY_SIDE}),
+        resultShot("fight_arena_lost", {.type = BattleType::arena, .winner = ENEMY_SIDE, .enemyId = "100"}),
+        resultShot("fight_festival_won", {.type = BattleType::festival, .winner = OWN_SIDE}),
+        resultShot("fight_arena_won", {.type = BattleType::arena, .winner = OWN_SIDE, .enemyId = "100"}),
     };
 }

@@ -90,10 +90,6 @@ std::vector<Shot> shellShots() {
                  "得一应俱在，不必忧心，静候佳音便是。修行路远，莫急莫躁，诸事皆有定数。",
                  {.needBigBtn = true, .needCloseBtn = true});
          }},
-        {"alert_energy",
-         [](Session& session, Scene&) {
-             session.powerAddAlert.show(session.getText("Power_2", 3), {.goldNum = "17"});
-         }},
         {"busy", [](Session& session, Scene&) { session.loading.show(); }},
         {"loading", [](Session& session, Scene&) { session.loading.show(0, true); }},
         {"clouds", [](Session& session, Scene&) { session.clouds.show(); }, 0.5},

@@ -24,3 +24,4 @@ std::vector<Shot> rewardShots();
 std::vector<Shot> loginShots();
 std::vector<Shot> climbShots();
 std::vector<Shot> fightShots();
+std::vector<Shot> gearShots();

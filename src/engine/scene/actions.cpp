@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "core/guard.hpp"
 #include "engine/scene/node.hpp"
 
 float eased(Ease ease, float t) {
@@ -247,7 +248,7 @@ Action delay(float seconds) {
 }
 
 Action call(std::function<void()> callback) {
-    return instant([callback = std::move(callback)](Node&) { callback(); });
+    return instant([callback = std::move(callback)](Node&) { guarded(callback); });
 }
 Action place(Vec2 at) {
     return instant([at](Node& node) { node.setPosition(at); });

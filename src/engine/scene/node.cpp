@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "core/guard.hpp"
 #include "engine/engine.hpp"
 
 void Mesh::add(Texture texture, const Quad& quad, bool light) {
@@ -359,7 +360,7 @@ void Node::enterStage() {
     placeChanged = contentChanged = true;  // what it showed may be gone from the textures meanwhile
     updateActivity();
     onEnter();
-    if (const auto hook = enterHook; hook && onStage) hook();
+    if (const auto hook = enterHook; hook && onStage) guarded(hook);
     // The hooks may have added children, which entered at once, or removed some that then stay out.
     const std::vector<NodeRef> present = childNodes;
     for (const NodeRef& child : present)
@@ -376,7 +377,7 @@ void Node::exitStage() {
     stay.reset();
     updateActivity();
     onExit();
-    if (const auto hook = exitHook) hook();
+    if (const auto hook = exitHook) guarded(hook);
 }
 
 // A node that an exit hook adds stays off the stage like the rest.
@@ -476,12 +477,12 @@ void Node::runTimers(double seconds) {
         if (timer->passed + Loop::tolerance < timer->interval) continue;
         timer->passed -= timer->interval;
         timer->stopped = !timer->repeats;
-        timer->callback();
+        guarded(timer->callback);
     }
     std::erase_if(work->timers, [](const auto& timer) { return timer->stopped; });
     if (work->frame && work->frameBirth != now) {
         const auto frame = work->frame;
-        (*frame)(seconds);
+        guarded(*frame, seconds);
     }
     updateActivity();
 }
@@ -521,7 +522,7 @@ void Node::onTouch(TouchHandler handler) {
 
 void Node::onClick(std::function<void()> handler) {
     onTouch([handler = std::move(handler)](Node&, Touch phase) {
-        if (phase == Touch::ended) handler();
+        if (phase == Touch::ended) guarded(handler);
     });
 }
 
@@ -540,7 +541,7 @@ void Node::deliverTouch(Touch phase, Vec2 point) {
     part.highlighted = part.held && (part.wholeScreen || bounds().contains(toNode(point)));
     if (part.pressScale != 1) moved();
     touched(phase);
-    if (const TouchHandler handler = part.handler) handler(*this, phase);
+    if (const TouchHandler handler = part.handler) guarded(handler, *this, phase);
 }
 
 // ---- Drawing

@@ -52,7 +52,7 @@ protected:
         }
         return 0;
     }
-    double shownHp(int id) { return stage->fighter(id)->find<Bar>("hp")->percent() * 10; }
+    double shownHp(int id) { return stage->fighter(id)->shownHp() * 10; }
 
     TestGame game;
     std::unique_ptr<ScriptedFight> fight;

@@ -1,4 +1,4 @@
-#include "shell/class_name.hpp"
+#include "core/class_name.hpp"
 
 #include <cxxabi.h>
 

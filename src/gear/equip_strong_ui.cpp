@@ -1,0 +1,202 @@
+#include "gear/equip_strong_ui.hpp"
+
+#include <nlohmann/json.hpp>
+
+#include "config/config_equipment.hpp"
+#include "config/config_item.hpp"
+#include "data/equip_rules.hpp"
+#include "dialog/dialog_ask.hpp"
+#include "doors/dialog.hpp"
+#include "shell/anim_utils.hpp"
+#include "shell/cells.hpp"
+#include "shell/colors.hpp"
+#include "shell/press.hpp"
+#include "shell/price.hpp"
+
+using namespace actions;
+using namespace EquipRules;
+
+constexpr int strongStoneGoods = 10017, protectStoneGoods = 10018;
+
+EquipStrongUI::EquipStrongUI(Session& session) : PiecePanel(session, "equip_strong", "equip_strong_help") {
+    onClick("btn_strong", [this] { onStrongClicked(); });
+    onClick("btn_stop", [this] { setAutoStrong(false); });
+    onPress(widget("img_cost_item_touch1"), rowPress, [this] { buy(strongStoneGoods); });
+    onPress(widget("img_cost_item_touch2"), rowPress, [this] { buy(protectStoneGoods); });
+    useStone.onChange([this](bool use) { chooseStone(use); });
+    autoBox.onChange([this](bool on) {
+        if (!on || !maySetAuto()) setAutoStrong(false);
+    });
+}
+
+void EquipStrongUI::onEnter() {
+    PiecePanel::onEnter();
+    useStone.setSelected(false);
+    start.setEnabled(true);
+    setAutoStrong(false);
+    showProtection();
+}
+
+std::vector<const Item*> EquipStrongUI::choice() const {
+    std::vector<const Item*> pieces = PiecePanel::choice();
+    std::erase_if(
+        pieces, [this](const Item* one) { return !isEquipCanStrong(*one, session.tables.improveMaterial); });
+    return pieces;
+}
+
+// ---- The piece and what it takes
+
+void EquipStrongUI::showPiece() {
+    PiecePanel::showPiece();
+    const Tables& tables = session.tables;
+    const auto natures = piece() ? parseEquipNature(piece()->ext, tables.wash) : std::vector<EquipNature>();
+    showNatures(widget("natures"), natures);
+    widget("txt_plain").setVisible(piece() && natures.empty());
+
+    const bool top = piece() && isEquipStrongMax(*piece());
+    const bool can = piece() && isEquipCanStrong(*piece(), tables.improveMaterial);
+    widget("img_strong_max").setVisible(top);
+    widget("panel_strong_info").setVisible(can && !top);
+    widget("panel_cost").setVisible(can && !top);
+    Label& never = widget<Label>("txt_never");
+    never.setVisible(!can);
+    never.setText(session.getText(piece() ? "equip_strong_never" : "equip_choose"));
+    showProtection();
+    if (!can) return;
+
+    const int next = getEquipStrongNextLevel(*piece());
+    widget<Label>("label_strong_big_level1").setText("+" + std::to_string(piece()->implv));
+    widget<Label>("label_strong_big_level2").setText("+" + std::to_string(next));
+    widget<Image>("img_add_name").setPicture(widget<Image>("img_attribute_name").picture());
+    widget<Label>("label_add").setText(std::to_string(getEquipStrongAddAttribute(*piece(), tables.improve)));
+    widget<Label>("label_succees_rate").setText(tables.improve.getVarById(next)->view);
+
+    const ItemCount material = getEquipStrongItemIdAndCount(*piece(), tables.improveMaterial);
+    showCost(session, widget("img_cost_item_touch1"), material.id, material.count);
+    const std::int64_t money = getEquipStrongMoney(*piece());
+    Label& price = widget<Label>("label_cost_money");
+    price.setText(std::to_string(money));
+    price.setTextColor(getCostColor(session.model.playerData.money >= money));
+}
+
+bool EquipStrongUI::mayFall() const { return piece() && isEquipStrongMayLevelDown(*piece()); }
+
+void EquipStrongUI::showProtection() {
+    widget("panel_item").setVisible(mayFall());
+    showCost(session, widget("img_cost_item_touch2"), protectStone, 1);
+    widget("label_item_tips1").setVisible(mayFall() && !isProtected());
+    widget("label_item_tips2").setVisible(isProtected());
+    widget("label_item_tips3").setVisible(!mayFall());
+}
+
+void EquipStrongUI::chooseStone(bool use) {
+    if (!use) setAutoStrong(false);
+    if (use && !session.model.bag.haveEnoughItem(protectStone, 1)) {
+        useStone.setSelected(false);
+        open(Doors::DialogBuyItem, protectStoneGoods, [this, life = Life(visit())] {
+            if (life.ended()) return;
+            useStone.setSelected(session.model.bag.haveEnoughItem(protectStone, 1));
+            showPiece();
+        });
+    }
+    showProtection();
+}
+
+// ---- One attempt
+
+void EquipStrongUI::onStrongClicked() {
+    if (!askPiece()) return;
+    const ItemCount material = getEquipStrongItemIdAndCount(*piece(), session.tables.improveMaterial);
+    if (!isEquipStrongMax(*piece()) && !session.model.bag.haveEnoughItem(material.id, material.count))
+        return buy(strongStoneGoods);
+    attempt();
+}
+
+void EquipStrongUI::attempt() {
+    if (autoBox.isSelected() && !maySetAuto()) return setAutoStrong(false);
+    setAutoStrong(autoBox.isSelected());
+    if (!equipStrongReq()) setAutoStrong(false);
+}
+
+// False when it isn't sent at once.
+bool EquipStrongUI::equipStrongReq() {
+    const Bag& bag = session.model.bag;
+    const ItemCount material = getEquipStrongItemIdAndCount(*piece(), session.tables.improveMaterial);
+    const auto saying = [](const char* key) {
+        return [key](Session& session) { session.tips.show(session.getText(key)); };
+    };
+    if (!Price(session)
+             .condition(!isEquipStrongMax(*piece()), saying("equip_strong_max_level"))
+             .condition(material.count > 0, saying("equip_strong_never"))
+             .condition(session.model.playerData.money >= getEquipStrongMoney(*piece()), saying("Error_25"))
+             .condition(bag.haveEnoughItem(material.id, material.count), saying("Error_201"))
+             .condition(!isProtected() || bag.haveEnoughItem(protectStone, 1),
+                        saying("equip_strong_baohushibuzu"))
+             .ask())
+        return false;
+    if (mayFall() && !isProtected()) {
+        open<DialogAsk>("equip_strong_warning", [this, life = Life(visit())] {
+            if (!life.ended()) send();
+        });
+        return false;
+    }
+    send();
+    return true;
+}
+
+void EquipStrongUI::send() {
+    start.setEnabled(false);
+    const auto release = [this] { start.setEnabled(true); };
+    const auto answered = [this, before = *piece()](const Reply& reply) {
+        const auto outcome = Outcome(std::clamp(readInt(reply.message, "improve"), -1, 1));
+        play(GameConst::EQUIP_STRONG_ANIMATION, slot, [this, before, outcome] {
+            start.setEnabled(true);
+            showPiece();
+            showOutcome(outcome, before);
+        });
+    };
+    ask(Cmd::EQUIP_IMPROVE, {{"id", piece()->id}, {"amount", int(isProtected())}},
+        {.succ = answered, .timeOut = release, .refused = [release](int) { release(); }});
+}
+
+void EquipStrongUI::showOutcome(Outcome outcome, const Item& before) {
+    Node& level = widget(widget("stage"), "txt_strong");
+    if (outcome == risen) {
+        play(GameConst::EQUIP_STRONG_SUCCEED_ANIMATION, *this, [this] { goOn(); });
+        level.run(sequence(scaleTo(0.1f, 2), delay(0.2f), scaleTo(0.3f, 1)));
+        const auto from = getEquipAttributeAndImprove(before, session.tables.improve);
+        const auto to = getEquipAttributeAndImprove(*piece(), session.tables.improve);
+        if (from && to) AnimUtils::count(widget<Label>("label_attribute_add"), from->bonus, to->bonus, "+");
+        return;
+    }
+    slot.run(repeat(3, sequence(moveBy(0.03f, {9, 0}), moveBy(0.06f, {-18, 0}), moveBy(0.03f, {9, 0}))));
+    const ItemCount lost = getEquipStrongItemIdAndCount(before, session.tables.improveMaterial);
+    session.tips.show(session.getText(outcome == fallen ? "equip_strong_failed_1" : "equip_strong_failed_0",
+                                      session.tables.item.getVarById(lost.id)->name, lost.count,
+                                      getEquipStrongMoney(before)));
+    after(1, [this] { goOn(); });
+}
+
+// ---- An automatic run
+
+void EquipStrongUI::goOn() {
+    if (stop.isVisible() && piece()) attempt();
+}
+
+// Tells why not.
+bool EquipStrongUI::maySetAuto() {
+    if (!session.model.playerData.isVIP()) return tell("equip_strong_auto_vip"), false;
+    if (!mayFall()) return true;
+    if (!useStone.isSelected()) return tell("equip_strong_auto_box"), false;
+    if (session.model.bag.haveEnoughItem(protectStone, 1)) return true;
+    tell("equip_strong_auto_stone");
+    useStone.setSelected(false);
+    showProtection();
+    return false;
+}
+
+void EquipStrongUI::setAutoStrong(bool runs) {
+    if (!runs) autoBox.setSelected(false);
+    start.setVisible(!runs);
+    stop.setVisible(runs);
+}

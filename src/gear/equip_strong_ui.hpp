@@ -1,0 +1,37 @@
+#pragma once
+
+#include "gear/piece_panel.hpp"
+
+// Strengthens a piece of equipment, level by level; for VIPs by itself, until something is missing.
+class EquipStrongUI : public PiecePanel {
+public:
+    explicit EquipStrongUI(Session& session);
+
+protected:
+    void onEnter() override;
+    std::vector<const Item*> choice() const override;
+    void showPiece() override;
+
+private:
+    enum Outcome { fallen = -1, failed, risen };
+
+    void onStrongClicked();
+    void attempt();
+    bool equipStrongReq();
+    void send();
+    void showOutcome(Outcome outcome, const Item& before);
+    void goOn();
+
+    bool mayFall() const;
+    bool isProtected() const { return mayFall() && useStone.isSelected(); }
+    void showProtection();
+    void chooseStone(bool use);
+
+    bool maySetAuto();
+    void setAutoStrong(bool runs);
+
+    CheckBox& useStone = widget<CheckBox>("cb_use_item");
+    CheckBox& autoBox = widget<CheckBox>("cb_auto");
+    Button& start = widget<Button>("btn_strong");
+    Node& stop = widget("btn_stop");
+};
