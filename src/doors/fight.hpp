@@ -29,8 +29,8 @@ namespace Fights {
 // One fight after another: the next takes the place of the last.
 enum class Place { above, instead };
 
-// What a fight of this kind asks of the player.
-Price price(Session& session, BattleType type);
+// What a stage of the tower, of the story or the bosses, asks of the player.
+Price price(Session& session, BattleType type, int stage);
 
 // A stage of the tower. Tells the player when he cannot pay.
 void startStory(Session& session, int stage, Place place = Place::above);

@@ -19,7 +19,7 @@ std::string groundOf(BattleType type) {
 // What lies over a fight whose end is worked out: a bar that runs once.
 class SkipLayer : public BaseUI {
 public:
-    SkipLayer(Session& session, Join::Part ended) : BaseUI(session, "SkipPanel") {
+    SkipLayer(Session& session, const Join::Part& ended) : BaseUI(session, "SkipPanel") {
         constexpr float length = 2;
         widget<Bar>("barBg").run(sequence(percentTo(length, 100), call([this, ended] {
                                               ended();

@@ -2,6 +2,7 @@
 
 #include "config/config_pet.hpp"
 #include "config/config_progress.hpp"
+
 using Number = FightStage::Number;
 
 FightPlayer::FightPlayer(Session& session, FightStage& stage, Fight& fight, Pace pace, Listener listener)
@@ -104,8 +105,7 @@ void FightPlayer::strike(FighterView& actor, int number, const Part& turn) {
     };
     actor.act("attack", blow, [this, &actor, number, turn] {
         if (number + 1 < attack.strikes()) return strike(actor, number + 1, turn);
-        if (!actor.isAway()) return;
-        actor.leapHome(turn);
+        if (actor.isAway()) actor.leapHome(turn);
     });
 }
 
@@ -139,11 +139,11 @@ void FightPlayer::hit(FighterView& actor, FighterView& target, const FightTarget
 
     session.audio.playEffect(isPlayerSkill() ? "audio/flash.mp3" : "audio/hit.mp3");
     stage.showNumber(target, record.isCrit ? Number::critical : Number::hurt, record.hurt);
-    const bool heavy = record.isCrit || isPlayerSkill();
+    const bool deadly = record.hp <= 0, decides = deadly && fight.winner() != 0;
+    const bool heavy = record.isCrit || isPlayerSkill() || decides;
     if (heavy && record.id == attack.targets.front().id) stage.shake();
     // The blow meets resistance: both stop for a blink.
-    const bool deadly = record.hp <= 0;
-    const float resistance = deadly ? 0.13f : heavy ? 0.08f : 0.03f;
+    const float resistance = decides ? 0.25f : deadly ? 0.13f : heavy ? 0.08f : 0.03f;
     const auto over = [this, &target, record, turn] { endHit(target, record, turn); };
     target.act("hit", {}, deadly ? FighterView::Callback() : over);
     target.hold(resistance);

@@ -198,7 +198,8 @@ void FightStage::burst(const std::vector<FightDrop>& drops, const FighterView& f
     // To the left and right, above and below; further out when there are more.
     constexpr Vec2 places[] = {{-55, 50}, {55, 50}, {-55, -50}, {55, -50}};
     for (size_t i = 0; i < drops.size(); ++i) {
-        const Vec2 place = places[i % 4] * (1 + 0.9f * float(i / 4));
+        const size_t ring = i / std::size(places);
+        const Vec2 place = places[i % std::size(places)] * (1 + 0.9f * float(ring));
         const Vec2 start = from.home;
         const float top = place.y > 0 ? 100 : 50;
         const NodeRef thing = makeDrop(drops[i]);

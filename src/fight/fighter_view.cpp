@@ -173,6 +173,7 @@ void FighterView::comeBack() {
 // ---- A skill that waits
 
 void FighterView::charge() {
+    if (!charges.empty()) return;
     for (const auto& [name, z] : {std::pair{"skillStateBack", -1}, {"skillStateFront", 1}}) {
         const auto light =
             session.armatures.create(Animation("animation/skill/" + std::string(name) + "/" + name + ".csb"));

@@ -1,5 +1,6 @@
 #include <nlohmann/json.hpp>
 
+#include "config/config_stage.hpp"
 #include "core/record_json.hpp"
 #include "data/player_rules.hpp"
 #include "doors/fight.hpp"
@@ -28,10 +29,16 @@ static void start(Session& session, BattleType type, const Json& message,
     session.net.sendMessage(Cmd::Number(rules.start), message, {.succ = answered}, session);
 }
 
-Price price(Session& session, BattleType type) { return Price(session).energy(rulesOf(type).energy); }
+Price price(Session& session, BattleType type, int stage) {
+    const AreaRow* story = type == BattleType::story ? session.tables.area.getVarByIndex(stage) : nullptr;
+    const AreaBossRow* boss =
+        type == BattleType::boss ? session.tables.areaBoss.getVarByIndex(stage) : nullptr;
+    const int level = story ? story->needLevel : boss ? boss->needLevel : 0;
+    return Price(session).level(level).energy(rulesOf(type).energy);
+}
 
 void startStory(Session& session, int stage, Place place) {
-    if (!price(session, BattleType::story).ask()) return;
+    if (!price(session, BattleType::story, stage).ask()) return;
     start(session, BattleType::story, {{"stage", stage}}, [&session, stage, place](const Json& reply) {
         const auto reward = recordFrom<FightReward>(reply);
         FightInfo info{.areaStep = stage, .fightId = readText(reply, "fightId"), .drops = reward.drop};
@@ -49,7 +56,7 @@ static void showReport(Session& session, BattleType type, const Json& reply, int
 }
 
 void startBoss(Session& session, int stage, Place place) {
-    if (!price(session, BattleType::boss).ask()) return;
+    if (!price(session, BattleType::boss, stage).ask()) return;
     constexpr int fought = 1;
     start(session, BattleType::boss, {{"stage", stage}, {"type", fought}},
           [&session, stage, place](const Json& reply) {

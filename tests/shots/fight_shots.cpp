@@ -55,6 +55,25 @@ FightTarget blow(int id, double hurt, double hp, bool crit = false) {
     return target;
 }
 
+// A pet strikes twice, and thorns strike back.
+FightAttack pursuit() {
+    FightAttack turn = attack(11, 10021, {blow(21, -140, 860), blow(21, -140, 720)});
+    turn.targets[1].strike = 1;
+    turn.targets[0].reduceHp = 60;
+    turn.targets[1].suckHp = 30;
+    turn.targets[0].actorHp = 940;
+    turn.targets[1].actorHp = 970;
+    return turn;
+}
+
+// One falls and gets up again.
+FightAttack comeBack() {
+    FightAttack turn = attack(22, 0, {blow(13, -1100, 0)});
+    turn.targets[0].reliveSkill = 10041;
+    turn.targets[0].reliveHp = 400;
+    return turn;
+}
+
 // A player with pets and skills, in the middle of the game.
 void grow(Player& player, World&) {
     PlayerData& data = player.data;
@@ -102,6 +121,8 @@ std::vector<Shot> fightShots() {
         fightShot("fight_lightning", {attack(12, lightning, {blow(22, -287, 713)})}),
         fightShot("fight_thunder",
                   {attack(12, thunder, {blow(22, -374, 626), blow(21, -187, 813), blow(23, -190, 810)})}),
+        fightShot("fight_pursuit", {pursuit()}),
+        fightShot("fight_return", {comeBack()}),
         fightShot("fight_healing",
                   {attack(12, healing, {blow(12, 187, 1000), blow(11, 190, 1000), blow(13, 190, 1000)})}),
         fightShot("fight_death",

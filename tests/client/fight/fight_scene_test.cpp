@@ -73,10 +73,17 @@ TEST_F(FightSceneTest, AStageIsFoughtWonAndLeft) {
     EXPECT_FALSE(game.session.net.inBattle);
 }
 
-TEST_F(FightSceneTest, WithoutEnergyNothingBegins) {
+TEST_F(FightSceneTest, WhoCannotPayIsToldSo) {
+    constexpr int high = 200;
+    EXPECT_FALSE(Fights::price(game.session, BattleType::story, high).isMet());
+    Fights::startStory(game.session, high);
+    game.seconds(0.3);
+    EXPECT_THAT(shownTexts(game.scene()), Contains(testing::HasSubstr("挑战该关卡需要等级达到")));
+
+    EXPECT_TRUE(Fights::price(game.session, BattleType::story, 1).isMet());
     player().execution = 0;
     player().ectTime = game.session.model.now();
-    EXPECT_FALSE(Fights::price(game.session, BattleType::story).isMet());
+    EXPECT_FALSE(Fights::price(game.session, BattleType::story, 1).isMet());
     Fights::startStory(game.session, 1);
     game.seconds(2);
     EXPECT_TRUE(isAtHome());
