@@ -10,14 +10,13 @@
 #include "data/fight/fight_rules.hpp"
 #include "data/fight/fighters.hpp"
 #include "data/player_rules.hpp"
+#include "data/stage_drops.hpp"
 #include "server/activities.hpp"
 
 namespace {
 
 enum BuffType { silverBuff = 6, expBuff };
 enum SpecialAttribute { battleExp = 7, petExp };
-constexpr int festivalItem = 10311;                      // only drops while it can be exchanged
-constexpr int everyStoryStage = 8888, everyBoss = 9999;  // rows of ConfigDrop
 
 FoughtOut fightOut(World& world, BattleData battle) {
     FightRules fight(std::move(battle), world.tables, drawFrom(world.random));
@@ -36,15 +35,6 @@ const Entry* draw(Random& random, const std::vector<Entry>& entries) {
     return nullptr;
 }
 
-void add(std::vector<Drop>& drops, const ItemDrop& found) {
-    const auto same =
-        std::find_if(drops.begin(), drops.end(), [&](const Drop& drop) { return drop.itemId == found.id; });
-    if (same == drops.end())
-        drops.push_back({found.id, found.count});
-    else
-        same->amount += found.count;
-}
-
 // Some of the things of its level, and whatever else chance throws in at every stage.
 std::vector<Drop> drawDrops(World& world, int level, int common, std::vector<ItemDrop> DropRow::*things,
                             std::vector<WeightedValue> DropRow::*counts) {
@@ -52,13 +42,14 @@ std::vector<Drop> drawDrops(World& world, int level, int common, std::vector<Ite
     if (const DropRow* row = world.tables.drop.getVarById(level)) {
         const WeightedValue* count = draw(world.random, row->*counts);
         for (int left = count ? count->value : 0; left > 0; --left)
-            if (const ItemDrop* found = draw(world.random, row->*things)) add(drops, *found);
+            if (const ItemDrop* found = draw(world.random, row->*things))
+                addDrop(drops, {found->id, found->count});
     }
     if (const DropRow* row = world.tables.drop.getVarById(common))
         for (const ItemDrop& entry : row->*things)
             if (world.random.between(1, 10000) <= entry.weight &&
                 (entry.id != festivalItem || isRunning(world, ServerActive::exchange)))
-                add(drops, entry);
+                addDrop(drops, {entry.id, entry.count});
     return drops;
 }
 

@@ -11,6 +11,7 @@
 #include "config/config_shop.hpp"
 #include "config/config_vip.hpp"
 #include "data/player_rules.hpp"
+#include "data/task_data.hpp"
 #include "net/cmd.hpp"
 #include "net/error_code.hpp"
 #include "server/refusal.hpp"
@@ -275,7 +276,10 @@ void Player::happened(std::string_view event) {
     std::vector<std::int64_t> counting;
     for (const auto& [id, task] : tasks.all()) {
         const MissionEventRow* row = world.rules.missionEvent.getVarById(task.missionId);
-        if (row && row->event == event && isOpen(task)) counting.push_back(id);
+        if (!row || row->event != event || !isOpen(task)) continue;
+        // Only those of guilds go on beyond their goal.
+        const MissionRow& kind = *world.tables.mission.getVarById(task.missionId);
+        if (task.amount < kind.amount || kind.type == Task::party) counting.push_back(id);
     }
     for (const std::int64_t id : counting) tasks.edit(id).amount++;
 }
@@ -287,7 +291,8 @@ void Player::offerTasks() {
 
 bool Player::isOpen(const Mission& task) const {
     const MissionRow* row = world.tables.mission.getVarById(task.missionId);
-    return row && !task.taken && data.level >= row->condition_level && (row->type != 6 || data.isInParty());
+    return row && !task.taken && data.level >= row->condition_level &&
+           (row->type != Task::party || data.isInParty());
 }
 
 void Player::beginDay(int date) {

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "data/stage_drops.hpp"
+
 struct Drop {
     int itemId = 0;
     int amount = 0;
@@ -21,6 +23,14 @@ struct StageYield {
     std::int64_t FExp = 0;  // of the first and the second pet
     std::int64_t SExp = 0;
     std::vector<Drop> drop;
+
+    void add(const StageYield& other) {
+        money += other.money;
+        exp += other.exp;
+        FExp += other.FExp;
+        SExp += other.SExp;
+        for (const Drop& found : other.drop) addDrop(drop, found);
+    }
 
     static void fields(auto&& field) {
         field("money", &StageYield::money);

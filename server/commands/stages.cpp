@@ -42,6 +42,24 @@ Json leaveStage(Player& self, World&, int stage, int result, std::int64_t fightI
     return writeRecord(yield);
 }
 
+// Clears a stage again without a fight, or does so five times for a player with privileges.
+Json sweepStage(Player& self, World& world, int stage, int kind) {
+    constexpr int once = 1, fiveTimes = 2;
+    refuseIf(kind != once && kind != fiveTimes, ErrorCode::FIGHT_PVE_NO);
+    refuseIf(kind == fiveTimes && self.data.vlv == 0, ErrorCode::FIGHT_PVE_VIP);
+    const AreaRow& row = openStage(world.tables.area, self, stage, self.data.stage);
+    const int fights = kind == fiveTimes ? 5 : 1;
+    self.payEnergy(fights * rulesOf(BattleType::story).energy);
+    StageYield all;
+    for (int fight = 0; fight < fights; ++fight) {
+        const StageYield yield = yieldOf(world, self, row);
+        pay(self, yield);
+        self.happened("stageWin");
+        all.add(yield);
+    }
+    return writeRecord(all);
+}
+
 Json fightBossStage(Player& self, World& world, int stage, int kind) {
     refuseIf(kind != played && kind != swept, ErrorCode::FIGHT_PVE_NO);
     const int last = self.data.stageBoss + (kind == played);
@@ -82,6 +100,7 @@ Json fightBeast(Player& self, World& world, int result) {
 void stageCommands(Commands& commands) {
     commands.on(Cmd::PVE_FIGHT, {"stage"}, enterStage);
     commands.on(Cmd::PVE_FIGHT_CHECK_FIGHT, {"stage", "result", "fightId"}, leaveStage);
+    commands.on(Cmd::PVE_SAODANG, {"stage", "type"}, sweepStage);
     commands.on(Cmd::PVE_FIGHT_BOSS, {"stage", "type"}, fightBossStage);
     commands.on(Cmd::ACTIVE_FIGHT_XHJ, {"fight"}, fightBeast);
 }

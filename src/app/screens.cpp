@@ -2,6 +2,7 @@
 
 #include "climb/gate_panel.hpp"
 #include "climb/pve_map_scene.hpp"
+#include "climb/sweep_panel.hpp"
 #include "dialog/dialog_attire.hpp"
 #include "dialog/dialog_avatar.hpp"
 #include "dialog/dialog_gm.hpp"
@@ -53,6 +54,7 @@ const Screens& allScreens() {
         screens.add<DialogAward7>(Doors::DialogAward7);
         screens.add<GatePanel>(Doors::GatePanel);
         screens.add<PveMapScene>(Doors::PveMapScene);
+        screens.add<SweepPanel>(Doors::SweepPanel);
         screens.add<FamUI>(Doors::FamUI);
         screens.add<HomeScene>(Doors::HomeScene);
         screens.add<LackPanel>(Doors::LackPanel);

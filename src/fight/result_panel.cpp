@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <cmath>
 #include <nlohmann/json.hpp>
 
 #include "config/config_equipment.hpp"
@@ -20,22 +19,6 @@
 
 using namespace actions;
 using GameConst::Animation;
-
-// What is given comes to light bit by bit: numbers grow, then things pop in.
-constexpr float counting = 0.6f, between = 0.12f;
-
-// A number that grows to its value.
-static void countTo(Label& label, int value, const std::string& sign = "") {
-    AnimUtils::count(label, 0, value, sign, 0.3f);
-}
-
-static void popIn(Node& thing, int place) {
-    thing.setVisible(true);
-    const float size = thing.scaleX();
-    thing.setScale(0);
-    thing.run(sequence(delay(0.3f + counting + between * float(place)), scaleTo(0.15f, size * 1.2f),
-                       scaleTo(0.1f, size)));
-}
 
 ResultPanel::ResultPanel(Session& session, const Outcome& outcome, std::function<void()> leave)
     : BaseUI(session, "BattleEndUi"),
@@ -109,7 +92,7 @@ void ResultPanel::showWin(const FightReward& reward) {
     for (const auto& [label, text] :
          {std::pair{"moneyTitle", "Battle_5"}, {"expTitle", "Battle_6"}, {"itemTitle", "Battle_7"}})
         widget<Label>(label).setText(session.getText(text));
-    countTo(widget<Label>("moneyTxt"), reward.money);
+    AnimUtils::countTo(widget<Label>("moneyTxt"), reward.money);
     const float lower = showBonuses();
     showExperience(reward);
     const bool onTower = outcome.type != BattleType::festival;
@@ -164,7 +147,7 @@ void ResultPanel::showExperience(const FightReward& reward) {
     const auto fill = [&](int level, int exp) -> Node& {
         ++next;
         setLevel(widget<Label>(slot("levelTxt", next)), level);
-        countTo(widget<Label>(slot("expTxt", next)), exp, "+");
+        AnimUtils::countTo(widget<Label>(slot("expTxt", next)), exp, "+");
         Node& grid = widget(slot("grid", next));
         grid.setVisible(true);
         return grid;
@@ -198,7 +181,7 @@ void ResultPanel::showDrops(const std::vector<FightDrop>& drops) {
     const std::vector<Node*> places = widgets("drop", 4);
     for (size_t i = 0; i < std::min(drops.size(), places.size()); ++i) {
         showItem(session, *places[i], drops[i].itemId, drops[i].amount);
-        popIn(*places[i], int(i));
+        AnimUtils::popIn(*places[i], int(i));
     }
 }
 
@@ -213,7 +196,7 @@ void ResultPanel::showFestival(const FightReward& reward) {
     widget<Image>("doanngo").setPicture(picture(""));
     widget<Image>("doanngo_ti").setPicture(picture("_" + gain));
     widget<Image>("doanngo_num").setPicture(picture(fmt::format("_{}_{}", gain, reward.val)));
-    popIn(widget("doanngo"), 0);
+    AnimUtils::popIn(widget("doanngo"), 0);
 }
 
 // The first step of the awards that the player's wins don't reach yet.
@@ -237,7 +220,7 @@ void ResultPanel::showArenaWin() {
         const std::vector<Node*> places = widgets("award", 3);
         for (size_t i = 0; i < std::min(rewards.size(), places.size()); ++i) {
             showReward(session, *places[i], rewards[i]);
-            popIn(*places[i], int(i));
+            AnimUtils::popIn(*places[i], int(i));
         }
     }
     celebrate();

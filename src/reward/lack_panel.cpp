@@ -10,6 +10,7 @@
 #include "doors/shop.hpp"
 #include "doors/talk.hpp"
 #include "doors/task.hpp"
+#include "reward/energy_pill.hpp"
 #include "shell/game_scene.hpp"
 
 using namespace GameConst;
@@ -128,8 +129,6 @@ LackPanel::LackPanel(Session& session, int kind, std::function<void()> whenHelpe
 
 // ---- Energy
 
-static constexpr int energyPill = 10033;
-
 // How long until the next point.
 static std::string recoveryTime(Seconds elapsed) {
     if (elapsed <= 0) return "";
@@ -151,14 +150,9 @@ void LackPanel::showEnergy() {
 }
 
 void LackPanel::takePill() {
-    const Item* pill = session.model.bag.getItemByItemId(energyPill);
-    if (!pill || pill->amt == 0) return session.tips.show(session.getText("Error_52"));
-    const auto taken = [this](const Reply& reply) {
-        if (readInt(reply.message, "result") != 1) return;
-        session.tips.show(session.getText("Power_3", readInt(reply.message, "execution")));
-        helpAndClose();
-    };
-    sendMessage(Cmd::USE_ITEM, {{"id", pill->id}, {"amount", 1}, {"type", 0}}, {.succ = taken});
+    if (!takeEnergyPill(
+            session, [this] { helpAndClose(); }, *this))
+        session.tips.show(session.getText("Error_52"));
 }
 
 void LackPanel::fillUp() {

@@ -54,6 +54,8 @@ void AnimUtils::land(Node& node) {
     node.run(sequence(delay(0.2f), scaleTo(0.15f, 1)));
 }
 
+static constexpr float counting = 0.6f;
+
 void AnimUtils::count(Label& label, int from, int to, const std::string& sign, float wait) {
     struct Count {
         int from, to;
@@ -65,7 +67,7 @@ void AnimUtils::count(Label& label, int from, int to, const std::string& sign, f
         }
     };
     label.setText(sign + std::to_string(from));
-    label.run(sequence(delay(wait), interval(0.6f, Count{from, to, sign})));
+    label.run(sequence(delay(wait), interval(counting, Count{from, to, sign})));
 }
 
 void AnimUtils::bob(Node& thing) {
@@ -165,6 +167,23 @@ void AnimUtils::runOutTableViewTopAction(TableView& table, int count, Callback d
             sequence(delay(float(i) * rowStep), moveBy(rowTime, {cell.size().width, 0}).ease(Ease::backIn)));
     }
     afterSlide(table, cells.size(), std::move(done));
+}
+
+// ---- What is given
+
+static constexpr float beforeGifts = 0.3f;
+
+void AnimUtils::countTo(Label& label, int value, const std::string& sign) {
+    count(label, 0, value, sign, beforeGifts);
+}
+
+void AnimUtils::popIn(Node& thing, int place) {
+    constexpr float between = 0.12f;
+    thing.setVisible(true);
+    const float size = thing.scaleX();
+    thing.setScale(0);
+    thing.run(sequence(delay(beforeGifts + counting + between * float(place)), scaleTo(0.15f, size * 1.2f),
+                       scaleTo(0.1f, size)));
 }
 
 // ---- Effects

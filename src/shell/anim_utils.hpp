@@ -48,6 +48,11 @@ void runListViewAction(ListView& list, int count);
 void runInTableViewTopAction(TableView& table, int count, Callback done = {});
 void runOutTableViewTopAction(TableView& table, int count, Callback done = {});
 
+// ---- What is given comes to light bit by bit: numbers grow, then things pop in.
+
+void countTo(Label& label, int value, const std::string& sign = "");
+void popIn(Node& thing, int place);  // the first has place 0
+
 // ---- Effects on the running scene
 
 // A reward flies up and into the bag; from the middle of the screen, unless it is to start where it is.

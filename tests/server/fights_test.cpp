@@ -92,6 +92,34 @@ TEST_F(FightCommands, StagesOpenOneAfterTheOther) {
     EXPECT_EQ(refusal(*weak, Cmd::PVE_FIGHT, {{"stage", 1}}), ErrorCode::PLAYER_NO_EXECUTION);
 }
 
+TEST_F(FightCommands, AClearedStageIsSweptForItsEnergy) {
+    constexpr int once = 1, fiveTimes = 2;
+    PlayerData& data = strong->data();
+    const auto sweep = [&](int stage, int kind) {
+        return refusal(*strong, Cmd::PVE_SAODANG, {{"stage", stage}, {"result", 1}, {"type", kind}});
+    };
+    EXPECT_EQ(sweep(1, once), ErrorCode::FIGHT_PVE_STAGE);
+    change(strongId, [](PlayerData& data, World&) { data.stage = 3; });
+    EXPECT_EQ(sweep(4, once), ErrorCode::FIGHT_PVE_STAGE);
+    EXPECT_EQ(sweep(3, fiveTimes), ErrorCode::FIGHT_PVE_VIP);
+    EXPECT_EQ(sweep(3, 3), ErrorCode::FIGHT_PVE_NO);
+
+    const std::int64_t money = data.money, each = yield().money;
+    strong->call(Cmd::PVE_SAODANG, {{"stage", 1}, {"type", once}});
+    EXPECT_EQ(data.money, money + each);
+    change(strongId, [](PlayerData& data, World&) { data.vlv = 1; });
+    const Json five = strong->call(Cmd::PVE_SAODANG, {{"stage", 1}, {"type", fiveTimes}});
+    EXPECT_EQ(five["money"], 5 * each);
+    EXPECT_EQ(data.money, money + 6 * each);
+    EXPECT_EQ(data.stage, 3);
+    change(strongId, [](PlayerData& data, World& world) {
+        data.execution = 4;
+        data.ectTime = world.now();
+    });
+    EXPECT_EQ(sweep(1, fiveTimes), ErrorCode::PLAYER_NO_EXECUTION);
+    EXPECT_EQ(sweep(1, once), 0);
+}
+
 TEST_F(FightCommands, DumplingsDropWhileTheyCanBeExchanged) {
     const auto find = [&](const char* day) {
         server->change([&](World& world) { world.setTime(double(*TimeUtils::parseTime(day))); });

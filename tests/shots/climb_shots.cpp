@@ -1,25 +1,37 @@
 #include <nlohmann/json.hpp>
 
 #include "climb/tower.hpp"
+#include "doors/climb.hpp"
 #include "home/home_scene.hpp"
 #include "shots/shots.hpp"
 #include "support/test_server.hpp"
 
-// The map of a tower over the home of a player who has cleared so many of its stages.
+// Opens the map of a tower over the home of a player whom `grow` has changed.
+static void openMap(Session& session, int tower, const std::function<void(Player&)>& grow) {
+    const auto server = std::make_shared<TestServer>(session.program.clock);
+    server->signIn(session, "77", "清霜仙子", GameConst::PLAYER_FEMALE, [&](Player& player, World& world) {
+        player.data.dayTime = world.now();  // the award of the day would lie over the map
+        grow(player);
+    });
+    const auto home = make<HomeScene>(session);
+    home->setData("server", server);  // it answers as long as the home is there
+    engine().director.replaceScene(home);
+    engine().frame();
+    home->showPveScene(tower);
+}
+
+static void wait(double seconds) {
+    for (int frame = 0; frame < int(seconds * 60); ++frame) engine().frame();
+}
+
+// For a player who has cleared so many of its stages.
 static Shot mapShot(const char* name, int tower, int cleared, int level = 98) {
     return {name,
             [=](Session& session, Scene&) {
-                const auto server = std::make_shared<TestServer>(session.program.clock);
-                server->signIn(
-                    session, "77", "清霜仙子", GameConst::PLAYER_FEMALE, [=](Player& player, World&) {
-                        player.data.level = level;
-                        (tower == Tower::boss ? player.data.stageBoss : player.data.stage) = cleared;
-                    });
-                const auto home = make<HomeScene>(session);
-                home->setData("server", server);  // it answers as long as the home is there
-                engine().director.replaceScene(home);
-                engine().frame();
-                home->showPveScene(tower);
+                openMap(session, tower, [=](Player& player) {
+                    player.data.level = level;
+                    (tower == Tower::boss ? player.data.stageBoss : player.data.stage) = cleared;
+                });
             },
             1};
 }
@@ -28,20 +40,60 @@ static Shot mapShot(const char* name, int tower, int cleared, int level = 98) {
 static Shot wonShot(const char* name, int tower, int cleared) {
     return {name, [=](Session& session, Scene& scene) {
                 mapShot("", tower, cleared).show(session, scene);
-                for (int frame = 0; frame < 60; ++frame) engine().frame();
+                wait(1);
                 engine().director.pushScene(make<GameScene>(session));
                 session.model.merge({{"playerJMsg", {{"stage", cleared + 1}, {"stageBoss", cleared + 1}}}});
                 session.clouds.show([] { engine().director.popScene(); });
-                for (int frame = 0; frame < 50; ++frame) engine().frame();
+                wait(0.8);
             }};
+}
+
+// A sweep of a player with two pets, some time after its beginning; the taps come then.
+static Shot sweepShot(const char* name, int tower, double length, std::vector<const char*> taps = {}) {
+    return {name,
+            [=](Session& session, Scene&) {
+                openMap(session, tower, [](Player& player) {
+                    PlayerData& data = player.data;
+                    data.level = 40;
+                    data.vlv = 1;
+                    data.stage = 48;
+                    data.stageBoss = 12;
+                    data.execution = 200;
+                    data.exp = 900000;
+                    player.give(10033, 12);
+                    for (const int place : {1, 2}) {
+                        Pet& pet = player.givePet(10000 + place, 70, {});
+                        pet.level = 30;
+                        pet.status = place;
+                    }
+                });
+                session.panels.popPanel(Doors::SweepPanel, tower == Tower::boss ? 12 : 48, tower);
+                wait(0.5);
+                if (taps.empty()) return;
+                tap(taps.front());
+                wait(length);
+                if (taps.size() > 1) tap(taps.back());
+            },
+            1.6};
 }
 
 std::vector<Shot> climbShots() {
     constexpr auto story = Tower::story, boss = Tower::boss;
     return {
-        mapShot("map_0", story, 0, 1),    mapShot("map_9", story, 9, 8),     mapShot("map_10", story, 10, 9),
-        mapShot("map_48", story, 48),     mapShot("map_top", story, 300),    mapShot("map_low", story, 60, 3),
-        mapShot("map_boss", boss, 9),     mapShot("map_boss_top", boss, 30), wonShot("map_won", story, 9),
+        mapShot("map_0", story, 0, 1),
+        mapShot("map_9", story, 9, 8),
+        mapShot("map_10", story, 10, 9),
+        mapShot("map_48", story, 48),
+        mapShot("map_top", story, 300),
+        mapShot("map_low", story, 60, 3),
+        mapShot("map_boss", boss, 9),
+        mapShot("map_boss_top", boss, 30),
+        wonShot("map_won", story, 9),
         wonShot("map_boss_won", boss, 4),
+        sweepShot("sweep_before", story, 0),
+        sweepShot("sweep_running", story, 3, {"startBtn"}),
+        sweepShot("sweep_stopped", story, 7.6, {"startBtn", "stopBtn"}),
+        sweepShot("sweep_five", story, 4, {"vipBtn", "stopBtn"}),
+        sweepShot("sweep_boss", boss, 6, {"bossBtn", "stopBtn"}),
     };
 }
