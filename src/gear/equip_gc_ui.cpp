@@ -32,6 +32,7 @@ void EquipGCUI::setParams(int first) {
 void EquipGCUI::onEnter() {
     EquipPanel::onEnter();
     fire->play("huo");
+    widget("fire").setScale(1);
 }
 
 // ---- What lies over the fire, and what it gives
@@ -45,11 +46,9 @@ void EquipGCUI::setDatas(Pieces pieces) {
     showYield(getEquipGCMaterialsAndMoney(datas, session.tables.itemMake));
 }
 
-// They hang in a bow; one empty slot follows the last piece.
+// One empty slot follows the last piece.
 void EquipGCUI::showSlot(int place) {
-    constexpr float apart = 106, heights[] = {0, 20, 28, 20, 0};
     Node& slot = *slots[size_t(place)];
-    slot.setEdges({.centerX = apart * float(place - 2), .centerY = heights[place]});
     const bool filled = place < int(datas.size());
     slot.setVisible(place <= int(datas.size()));
 
@@ -82,6 +81,7 @@ void EquipGCUI::showYield(const MeltYield& yield) {
         const auto& [id, amount] = yield.materials[i];
         showItem(session, *cells[i], id);
         widget<Label>(*cells[i], "txt_count").setText("x" + std::to_string(amount));
+        cells[i]->setOpacity(amount > 0 ? 255 : 110);
     }
     view.scrollToStart();
 }
@@ -99,9 +99,7 @@ void EquipGCUI::equipGCReq() {
     if (datas.empty()) return tell("equip_gc_not_selected");
     if (std::none_of(datas.begin(), datas.end(), [](const Item* piece) { return isPrecious(*piece); }))
         return melt();
-    open<DialogAsk>("equip_gc_good", [this, life = Life(visit())] {
-        if (!life.ended()) melt();
-    });
+    open<DialogAsk>("equip_gc_good", whileShown([this] { melt(); }));
 }
 
 void EquipGCUI::melt() {
@@ -123,7 +121,7 @@ void EquipGCUI::sink() {
         piece.run(
             sequence(delay(between * float(i)),
                      parallel(moveBy(sinking, way).ease(Ease::in), scaleTo(sinking, 0.3f).ease(Ease::in),
-                              sequence(delay(sinking / 2), fadeOut(sinking / 2)))));
+                              sequence(delay(sinking * 0.8f), fadeOut(sinking * 0.2f)))));
     }
     after(sinking + between * float(datas.size() - 1), [this] { takeOut(); });
     datas.clear();
@@ -131,7 +129,7 @@ void EquipGCUI::sink() {
 
 void EquipGCUI::takeOut() {
     for (const Node* cell : cells) {
-        if (!cell->isVisible()) continue;
+        if (!cell->isVisible() || cell->opacity() < 255) continue;  // too little for one
         const NodeRef flying = cell->clone();
         flying->setPosition(cell->toWorld({cell->size().width / 2, cell->size().height / 2}));
         AnimUtils::flyToBag(flying, true);

@@ -18,6 +18,12 @@ protected:
     void ask(Cmd::Number command, const Json& fields, NetRequest request) {
         session.net.sendMessage(command, fields, std::move(request), visit());
     }
+    // For dialogs that this panel opens: nothing happens once it is left.
+    std::function<void()> whileShown(std::function<void()> callback) {
+        return [life = Life(visit()), callback = std::move(callback)] {
+            if (!life.ended()) callback();
+        };
+    }
     void tell(std::string_view key) { session.tips.show(session.getText(key)); }
 
     int returnSlot = 0;  // of the role panel, where back leads; 0 just closes

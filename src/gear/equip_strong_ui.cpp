@@ -33,6 +33,7 @@ void EquipStrongUI::onEnter() {
     PiecePanel::onEnter();
     useStone.setSelected(false);
     start.setEnabled(true);
+    level.setScale(1);
     setAutoStrong(false);
     showProtection();
 }
@@ -44,7 +45,17 @@ std::vector<const Item*> EquipStrongUI::choice() const {
     return pieces;
 }
 
+// An automatic run is meant for one piece.
+void EquipStrongUI::choose() {
+    setAutoStrong(false);
+    PiecePanel::choose();
+}
+
 // ---- The piece and what it takes
+
+ItemCount EquipStrongUI::material() const {
+    return piece() ? getEquipStrongItemIdAndCount(*piece(), session.tables.improveMaterial) : ItemCount();
+}
 
 void EquipStrongUI::showPiece() {
     PiecePanel::showPiece();
@@ -54,7 +65,7 @@ void EquipStrongUI::showPiece() {
     widget("txt_plain").setVisible(piece() && natures.empty());
 
     const bool top = piece() && isEquipStrongMax(*piece());
-    const bool can = piece() && isEquipCanStrong(*piece(), tables.improveMaterial);
+    const bool can = material().count > 0;
     widget("img_strong_max").setVisible(top);
     widget("panel_strong_info").setVisible(can && !top);
     widget("panel_cost").setVisible(can && !top);
@@ -71,8 +82,7 @@ void EquipStrongUI::showPiece() {
     widget<Label>("label_add").setText(std::to_string(getEquipStrongAddAttribute(*piece(), tables.improve)));
     widget<Label>("label_succees_rate").setText(tables.improve.getVarById(next)->view);
 
-    const ItemCount material = getEquipStrongItemIdAndCount(*piece(), tables.improveMaterial);
-    showCost(session, widget("img_cost_item_touch1"), material.id, material.count);
+    showCost(session, widget("img_cost_item_touch1"), material().id, material().count);
     const std::int64_t money = getEquipStrongMoney(*piece());
     Label& price = widget<Label>("label_cost_money");
     price.setText(std::to_string(money));
@@ -93,11 +103,10 @@ void EquipStrongUI::chooseStone(bool use) {
     if (!use) setAutoStrong(false);
     if (use && !session.model.bag.haveEnoughItem(protectStone, 1)) {
         useStone.setSelected(false);
-        open(Doors::DialogBuyItem, protectStoneGoods, [this, life = Life(visit())] {
-            if (life.ended()) return;
-            useStone.setSelected(session.model.bag.haveEnoughItem(protectStone, 1));
-            showPiece();
-        });
+        open(Doors::DialogBuyItem, protectStoneGoods, whileShown([this] {
+                 useStone.setSelected(session.model.bag.haveEnoughItem(protectStone, 1));
+                 showPiece();
+             }));
     }
     showProtection();
 }
@@ -106,8 +115,7 @@ void EquipStrongUI::chooseStone(bool use) {
 
 void EquipStrongUI::onStrongClicked() {
     if (!askPiece()) return;
-    const ItemCount material = getEquipStrongItemIdAndCount(*piece(), session.tables.improveMaterial);
-    if (!isEquipStrongMax(*piece()) && !session.model.bag.haveEnoughItem(material.id, material.count))
+    if (!isEquipStrongMax(*piece()) && !session.model.bag.haveEnoughItem(material().id, material().count))
         return buy(strongStoneGoods);
     attempt();
 }
@@ -121,23 +129,16 @@ void EquipStrongUI::attempt() {
 // False when it isn't sent at once.
 bool EquipStrongUI::equipStrongReq() {
     const Bag& bag = session.model.bag;
-    const ItemCount material = getEquipStrongItemIdAndCount(*piece(), session.tables.improveMaterial);
-    const auto saying = [](const char* key) {
-        return [key](Session& session) { session.tips.show(session.getText(key)); };
-    };
     if (!Price(session)
-             .condition(!isEquipStrongMax(*piece()), saying("equip_strong_max_level"))
-             .condition(material.count > 0, saying("equip_strong_never"))
-             .condition(session.model.playerData.money >= getEquipStrongMoney(*piece()), saying("Error_25"))
-             .condition(bag.haveEnoughItem(material.id, material.count), saying("Error_201"))
-             .condition(!isProtected() || bag.haveEnoughItem(protectStone, 1),
-                        saying("equip_strong_baohushibuzu"))
+             .condition(!isEquipStrongMax(*piece()), "equip_strong_max_level")
+             .condition(material().count > 0, "equip_strong_never")
+             .condition(session.model.playerData.money >= getEquipStrongMoney(*piece()), "Error_25")
+             .condition(bag.haveEnoughItem(material().id, material().count), "Error_201")
+             .condition(!isProtected() || bag.haveEnoughItem(protectStone, 1), "equip_strong_baohushibuzu")
              .ask())
         return false;
     if (mayFall() && !isProtected()) {
-        open<DialogAsk>("equip_strong_warning", [this, life = Life(visit())] {
-            if (!life.ended()) send();
-        });
+        open<DialogAsk>("equip_strong_warning", whileShown([this] { send(); }));
         return false;
     }
     send();
@@ -152,7 +153,7 @@ void EquipStrongUI::send() {
         play(GameConst::EQUIP_STRONG_ANIMATION, slot, [this, before, outcome] {
             start.setEnabled(true);
             showPiece();
-            showOutcome(outcome, before);
+            if (piece() && piece()->id == before.id) showOutcome(outcome, before);
         });
     };
     ask(Cmd::EQUIP_IMPROVE, {{"id", piece()->id}, {"amount", int(isProtected())}},
@@ -160,7 +161,6 @@ void EquipStrongUI::send() {
 }
 
 void EquipStrongUI::showOutcome(Outcome outcome, const Item& before) {
-    Node& level = widget(widget("stage"), "txt_strong");
     if (outcome == risen) {
         play(GameConst::EQUIP_STRONG_SUCCEED_ANIMATION, *this, [this] { goOn(); });
         level.run(sequence(scaleTo(0.1f, 2), delay(0.2f), scaleTo(0.3f, 1)));
@@ -185,14 +185,15 @@ void EquipStrongUI::goOn() {
 
 // Tells why not.
 bool EquipStrongUI::maySetAuto() {
-    if (!session.model.playerData.isVIP()) return tell("equip_strong_auto_vip"), false;
-    if (!mayFall()) return true;
-    if (!useStone.isSelected()) return tell("equip_strong_auto_box"), false;
-    if (session.model.bag.haveEnoughItem(protectStone, 1)) return true;
-    tell("equip_strong_auto_stone");
-    useStone.setSelected(false);
+    const bool lacksStones = isProtected() && !session.model.bag.haveEnoughItem(protectStone, 1);
+    const bool may = Price(session)
+                         .condition(session.model.playerData.isVIP(), "equip_strong_auto_vip")
+                         .condition(!mayFall() || useStone.isSelected(), "equip_strong_auto_box")
+                         .condition(!lacksStones, "equip_strong_auto_stone")
+                         .ask();
+    if (lacksStones) useStone.setSelected(false);
     showProtection();
-    return false;
+    return may;
 }
 
 void EquipStrongUI::setAutoStrong(bool runs) {

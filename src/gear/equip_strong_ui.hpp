@@ -10,11 +10,13 @@ public:
 protected:
     void onEnter() override;
     std::vector<const Item*> choice() const override;
+    void choose() override;
     void showPiece() override;
 
 private:
     enum Outcome { fallen = -1, failed, risen };
 
+    ItemCount material() const;  // that the next attempt takes
     void onStrongClicked();
     void attempt();
     bool equipStrongReq();
@@ -34,4 +36,5 @@ private:
     CheckBox& autoBox = widget<CheckBox>("cb_auto");
     Button& start = widget<Button>("btn_strong");
     Node& stop = widget("btn_stop");
+    Node& level = widget(slot, "txt_strong");
 };

@@ -27,6 +27,8 @@ void EquipWashUI::showPiece() {
     showNatures(widget(oldRoll, "natures"), kept);
     showNatures(widget(newRoll, "natures"), rolled);
     widget("txt_plain").setVisible(piece() && kept.empty());
+    newRoll.stopActions();
+    newRoll.setPosition(widget("panel_empty").position());
     newRoll.setVisible(!rolled.empty());
     widget<Button>("btn_save").setDimmed(rolled.empty());
     showCost(session, widget("img_cost_item_touch"), EquipRules::washStone, 1);
@@ -37,9 +39,7 @@ void EquipWashUI::equipWashReq() {
     if (parseEquipNature(piece()->ext, session.tables.wash).empty()) return tell("equip_wash_no_need");
     if (!session.model.bag.haveEnoughItem(EquipRules::washStone, 1)) return buy(washStoneGoods);
     if (!isWashPrecious(*piece(), session.tables.wash)) return wash();
-    open<DialogAsk>("equip_wash_good", [this, life = Life(visit())] {
-        if (!life.ended()) wash();
-    });
+    open<DialogAsk>("equip_wash_good", whileShown([this] { wash(); }));
 }
 
 void EquipWashUI::wash() {
@@ -56,7 +56,6 @@ void EquipWashUI::turnOver() {
     const auto rolled = parseEquipNature(piece()->wash, session.tables.wash);
     for (size_t i = 0; i < std::min<size_t>(rolled.size(), 3); ++i) {
         Node& line = widget(newRoll, "line" + std::to_string(i + 1));
-        line.stopActions();
         line.setScale(1, 0);
         const float wait = 0.12f * float(i);
         const bool precious = rolled[i].row->quality >= EquipRules::precious;
@@ -78,9 +77,6 @@ void EquipWashUI::equipWashSaveReq() {
 
 // The lit box slides over the old one and leaves its lines there.
 void EquipWashUI::moveOver() {
-    const Vec2 home = newRoll.position();
-    newRoll.run(sequence(moveTo(0.3f, oldRoll.position()).ease(Ease::sineOut), call([this, home] {
-                             newRoll.setPosition(home);
-                             showPiece();
-                         })));
+    newRoll.run(
+        sequence(moveTo(0.3f, oldRoll.position()).ease(Ease::sineOut), call([this] { showPiece(); })));
 }

@@ -47,9 +47,7 @@ const Item* PiecePanel::askPiece() {
 }
 
 void PiecePanel::buy(int goods) {
-    open(Doors::DialogBuyItem, goods, [this, life = Life(visit())] {
-        if (!life.ended()) showPiece();
-    });
+    open(Doors::DialogBuyItem, goods, whileShown([this] { showPiece(); }));
 }
 
 void PiecePanel::showPiece() {
@@ -75,6 +73,9 @@ void PiecePanel::showPiece() {
 void PiecePanel::showNatures(Node& lines, const std::vector<EquipNature>& natures) {
     for (size_t i = 0; i < 3; ++i) {
         Node& line = widget(lines, "line" + std::to_string(i + 1));
+        line.stopActions();
+        line.setScale(1);
+        line.setOpacity(255);
         line.setVisible(i < natures.size());
         if (i >= natures.size()) continue;
         const auto& [row, value] = natures[i];

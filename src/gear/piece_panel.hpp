@@ -16,6 +16,7 @@ protected:
 
     // The pieces that can be chosen here.
     virtual std::vector<const Item*> choice() const { return session.model.bag.allItemEquipData(); }
+    virtual void choose();
     // Shows the piece as it is now.
     virtual void showPiece();
 
@@ -30,7 +31,5 @@ protected:
     Node& slot = widget(widget("stage"), "slot");
 
 private:
-    void choose();
-
     const Item* chosen = nullptr;
 };

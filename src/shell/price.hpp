@@ -34,6 +34,10 @@ public:
         if (!met) failed.push_back(std::move(tell));
         return *this;
     }
+    // Tells the text of a key.
+    Price& condition(bool met, const char* key) {
+        return condition(met, [key](Session& session) { session.tips.show(session.getText(key)); });
+    }
 
     bool isMet() const { return failed.empty(); }
     // The same, and tells the player what fails.

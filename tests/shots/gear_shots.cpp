@@ -21,6 +21,7 @@ static void collect(Player& player, World& world) {
                   {10070, 10, 0, "", ""},
                   {10063, 0, 0, "", ""},
                   {10068, 3, 0, "1_18", ""},
+                  {10069, 9, 0, "", ""},
                   {10094, 0, 0, "", ""}};
     for (const auto& piece : pieces) {
         const int id = int(world.store.newId());
@@ -37,10 +38,8 @@ static void collect(Player& player, World& world) {
     }
 }
 
-using Pieces = std::vector<const Item*>;
-
-// Opened over his home, with the piece of that kind.
-static Shot gearShot(const char* name, std::function<void(Session& session, const Pieces& all)> open,
+// Over his home.
+static Shot gearShot(const char* name, std::function<void(Session& session)> open,
                      std::vector<const char*> taps = {}) {
     return {name,
             [=](Session& session, Scene&) {
@@ -50,7 +49,7 @@ static Shot gearShot(const char* name, std::function<void(Session& session, cons
                 home->setData("server", server);  // it answers as long as the home is there
                 engine().director.replaceScene(home);
                 engine().frame();
-                open(session, session.model.bag.allItemEquipData());
+                open(session);
                 for (const char* widget : taps) {
                     for (int i = 0; i < 30; ++i) engine().frame();
                     tap(widget);
@@ -59,52 +58,49 @@ static Shot gearShot(const char* name, std::function<void(Session& session, cons
             1};
 }
 
+// With the piece of that kind.
+template <class... Args>
+static Shot panelShot(const char* name, const PanelDoor<Args...>& door, int kind,
+                      std::vector<const char*> taps = {}) {
+    return gearShot(
+        name,
+        [&door, kind](Session& session) {
+            const Item* piece = session.model.bag.getItemByItemId(kind);
+            session.panels.showMainPanel(door, piece ? piece->id : 0);
+        },
+        std::move(taps));
+}
+
+static Shot pickShot(const char* name, int most) {
+    return gearShot(name, [most](Session& session) {
+        const auto& all = session.model.bag.allItemEquipData();
+        session.panels.popUIToRoot(
+            Doors::EquipSelectPanel,
+            most ? Doors::EquipChoice{.pieces = all, .most = most, .ticked = {all.back()}}
+                 : Doors::EquipChoice());
+    });
+}
+
 std::vector<Shot> gearShots() {
+    constexpr int necklace = 10076, fresh = 10094, top = 10070, risky = 10069, wings = 10315, none = 0;
     return {
-        gearShot("gear_pick",
-                 [](Session& session, const Pieces& all) {
-                     session.panels.popUIToRoot(Doors::EquipSelectPanel, {.pieces = all, .ticked = {all[1]}});
-                 }),
-        gearShot("gear_pick_several",
-                 [](Session& session, const Pieces& all) {
-                     session.panels.popUIToRoot(Doors::EquipSelectPanel,
-                                                {.pieces = all, .most = 5, .ticked = {all[5], all[6]}});
-                 }),
-        gearShot("gear_strong",
-                 [](Session& session, const Pieces& all) {
-                     session.panels.showMainPanel(Doors::EquipStrongUI, all[2]->id);
-                 }),
-        gearShot("gear_strong_top",
-                 [](Session& session, const Pieces& all) {
-                     session.panels.showMainPanel(Doors::EquipStrongUI, all[4]->id);
-                 }),
-        gearShot("gear_strong_wing",
-                 [](Session& session, const Pieces& all) {
-                     session.panels.showMainPanel(Doors::EquipStrongUI, all[0]->id);
-                 }),
-        gearShot("gear_strong_none",
-                 [](Session& session, const Pieces&) { session.panels.showMainPanel(Doors::EquipStrongUI); }),
-        gearShot("gear_melt",
-                 [](Session& session, const Pieces& all) {
-                     session.panels.showMainPanel(Doors::EquipGCUI, all[5]->id);
-                 },
-                 {"btn_add_all"}),
-        gearShot("gear_melt_one",
-                 [](Session& session, const Pieces& all) {
-                     session.panels.showMainPanel(Doors::EquipGCUI, all[5]->id);
-                 }),
-        gearShot("gear_melt_none",
-                 [](Session& session, const Pieces&) { session.panels.showMainPanel(Doors::EquipGCUI); }),
-        gearShot("gear_wash",
-                 [](Session& session, const Pieces& all) {
-                     session.panels.showMainPanel(Doors::EquipWashUI, all[2]->id);
-                 }),
-        gearShot("gear_wash_wing",
-                 [](Session& session, const Pieces& all) {
-                     session.panels.showMainPanel(Doors::EquipWashUI, all[0]->id);
-                 }),
-        gearShot(
-            "gear_pick_none",
-            [](Session& session, const Pieces&) { session.panels.popUIToRoot(Doors::EquipSelectPanel, {}); }),
+        pickShot("gear_pick", 1),
+        pickShot("gear_pick_several", 5),
+        pickShot("gear_pick_none", 0),
+        panelShot("gear_strong", Doors::EquipStrongUI, necklace),
+        panelShot("gear_strong_top", Doors::EquipStrongUI, top),
+        panelShot("gear_strong_wings", Doors::EquipStrongUI, wings),
+        panelShot("gear_strong_none", Doors::EquipStrongUI, none),
+        panelShot("gear_strong_rises", Doors::EquipStrongUI, fresh, {"btn_strong"}),
+        panelShot("gear_strong_falls", Doors::EquipStrongUI, risky, {"btn_strong", "btn_ok"}),
+        panelShot("gear_strong_auto", Doors::EquipStrongUI, fresh, {"cb_auto", "btn_strong"}),
+        panelShot("gear_wash", Doors::EquipWashUI, necklace),
+        panelShot("gear_wash_wings", Doors::EquipWashUI, wings),
+        panelShot("gear_wash_none", Doors::EquipWashUI, none),
+        panelShot("gear_wash_rolls", Doors::EquipWashUI, necklace, {"btn_wash", "btn_ok"}),
+        panelShot("gear_wash_keeps", Doors::EquipWashUI, necklace, {"btn_save"}),
+        panelShot("gear_melt", Doors::EquipGCUI, none, {"btn_add_all"}),
+        panelShot("gear_melt_none", Doors::EquipGCUI, none),
+        panelShot("gear_melt_melts", Doors::EquipGCUI, none, {"btn_add_all", "btn_ok", "btn_ok"}),
     };
 }
