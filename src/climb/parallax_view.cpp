@@ -114,8 +114,6 @@ void ParallaxView::scrolled() {
 }
 
 void ParallaxView::fight(int stage) {
-    const std::optional<TowerStage> row = stageOf(session, type, stage);
-    if (!row || !Price(session).level(row->needLevel).ask()) return;
     if (type == Tower::boss)
         Fights::startBoss(session, stage);
     else

@@ -119,19 +119,24 @@ TEST_F(Map, FlingsThroughThreeHundredStages) {
     EXPECT_LE(calls, 40u);
 }
 
-TEST_F(Map, AWonStageOpensTheNextOne) {
-    enter(10);
-    Climber& climber = *all<Climber>().front();
-    const float before = climber.position().y;
-    game.engine.director.pushScene(make<GameScene>(game.session));
-    game.session.model.merge({{"playerJMsg", {{"stage", 11}}}});
-    game.engine.director.popScene();
+TEST_F(Map, ANewPlayerWinsTheFirstStageAndSetsOut) {
+    enter(0, 1);
+    EXPECT_FALSE(all<Climber>().front()->isVisible());
+    game.tap(*stage("第1层")->find("goBtn"));
+    ASSERT_TRUE(waitFor([&] { return fights(); }));
+    game.seconds(1);
+    game.tap("skipBtn");
+    ASSERT_TRUE(waitFor([&] { return game.session.panels.getUIInRoot("ResultPanel"); }));
     game.seconds(3);
-    EXPECT_GT(climber.position().y, before + 100);
-    EXPECT_TRUE(stage("第11层")->find("sweepBtn")->isVisible());
-    EXPECT_TRUE(stage("第12层")->find("goBtn")->isVisible());
-    // In the middle of the screen, or a little below.
-    EXPECT_NEAR(stage("第12层")->toWorld({0, 0}).y, 460, 60);
+    game.tap("leaveBtn");
+    ASSERT_TRUE(waitFor([&] { return !fights(); }));
+    game.seconds(3);
+    EXPECT_TRUE(stage("第1层")->find("sweepBtn")->isVisible());
+    EXPECT_TRUE(stage("第2层")->find("goBtn")->isVisible());
+    const Climber& climber = *all<Climber>().front();
+    EXPECT_TRUE(climber.isVisible());
+    EXPECT_GT(climber.toWorld({0, 0}).y, stage("第1层")->toWorld({0, 0}).y);
+    EXPECT_LT(climber.toWorld({0, 0}).y, stage("第2层")->toWorld({0, 0}).y);
 }
 
 TEST_F(Map, BackLeadsToTheGateAndHome) {
