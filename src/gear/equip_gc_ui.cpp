@@ -76,8 +76,8 @@ void EquipGCUI::showYield(const MeltYield& yield) {
     for (size_t i = 0; i < cells.size(); ++i) {
         cells[i]->setVisible(i < count);
         if (i >= count) continue;
-        cells[i]->setPosition(width * (float(i % columns) + 0.5f),
-                              height * (float(rows) - float(i / columns) - 0.5f));
+        const size_t row = i / columns;
+        cells[i]->setPosition(width * (float(i % columns) + 0.5f), height * (float(rows - row) - 0.5f));
         const auto& [id, amount] = yield.materials[i];
         showItem(session, *cells[i], id);
         widget<Label>(*cells[i], "txt_count").setText("x" + std::to_string(amount));
@@ -128,6 +128,7 @@ void EquipGCUI::sink() {
 }
 
 void EquipGCUI::takeOut() {
+    chime();
     for (const Node* cell : cells) {
         if (!cell->isVisible() || cell->opacity() < 255) continue;  // too little for one
         const NodeRef flying = cell->clone();

@@ -24,6 +24,7 @@ protected:
             if (!life.ended()) callback();
         };
     }
+    void chime() { session.audio.playEffect("audio/hpAdd.mp3"); }
     void tell(std::string_view key) { session.tips.show(session.getText(key)); }
 
     int returnSlot = 0;  // of the role panel, where back leads; 0 just closes

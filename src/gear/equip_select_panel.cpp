@@ -27,9 +27,9 @@ void EquipSelectPanel::onEnter() {
     BaseDialog::onEnter();
     fillRows(list, int(choice.pieces.size()), [this](int index, Node& row) {
         showEquip(session, row, *choice.pieces[size_t(index)]);
-        showTicks();
+        showTick(index);
     });
-    showTicks();
+    showCount();
 }
 
 bool EquipSelectPanel::isTicked(const Item* piece) const {
@@ -46,16 +46,18 @@ void EquipSelectPanel::tap(int index) {
             return session.tips.show(session.getText("Equip_make_8", choice.most));
         choice.ticked.push_back(piece);
     }
-    showTicks();
+    for (int i = 0; i < list.count(); ++i) showTick(i);
+    showCount();
 }
 
-void EquipSelectPanel::showTicks() {
-    for (int i = 0; i < list.count(); ++i) {
-        const bool ticked = isTicked(choice.pieces[size_t(i)]);
-        Node& row = *list.row(i);
-        widget<CheckBox>(row, "checkBox").setSelected(ticked);
-        widget(row, "chosen").setVisible(ticked);
-    }
+void EquipSelectPanel::showTick(int index) {
+    const bool ticked = isTicked(choice.pieces[size_t(index)]);
+    Node& row = *list.row(index);
+    widget<CheckBox>(row, "checkBox").setSelected(ticked);
+    widget(row, "chosen").setVisible(ticked);
+}
+
+void EquipSelectPanel::showCount() {
     widget<Label>("countTxt")
         .setText(choice.most > 1 ? fmt::format("{}/{}", choice.ticked.size(), choice.most) : "");
 }

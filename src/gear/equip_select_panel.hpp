@@ -14,7 +14,8 @@ protected:
 private:
     bool isTicked(const Item* piece) const;
     void tap(int index);
-    void showTicks();
+    void showTick(int index);
+    void showCount();
 
     Doors::EquipChoice choice;
     ListView& list = widget<ListView>("ListView");

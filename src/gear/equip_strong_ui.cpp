@@ -150,6 +150,8 @@ void EquipStrongUI::send() {
     const auto release = [this] { start.setEnabled(true); };
     const auto answered = [this, before = *piece()](const Reply& reply) {
         const auto outcome = Outcome(std::clamp(readInt(reply.message, "improve"), -1, 1));
+        for (const double blow : {0.25, 0.55})
+            after(blow, [this] { this->session.audio.playEffect("audio/hit.mp3"); });
         play(GameConst::EQUIP_STRONG_ANIMATION, slot, [this, before, outcome] {
             start.setEnabled(true);
             showPiece();
@@ -162,6 +164,7 @@ void EquipStrongUI::send() {
 
 void EquipStrongUI::showOutcome(Outcome outcome, const Item& before) {
     if (outcome == risen) {
+        chime();
         play(GameConst::EQUIP_STRONG_SUCCEED_ANIMATION, *this, [this] { goOn(); });
         level.run(sequence(scaleTo(0.1f, 2), delay(0.2f), scaleTo(0.3f, 1)));
         const auto from = getEquipAttributeAndImprove(before, session.tables.improve);

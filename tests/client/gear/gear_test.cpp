@@ -21,6 +21,7 @@ struct GearTest : testing::Test {
             player.data.level = 61;
             player.data.vlv = vip;
             player.data.money = 10'000'000;
+            player.data.gold = 100;
             player.give(strongStone, 5000);
             player.give(washStone, 5);
             player.give(protectStone, protectStones);
@@ -119,6 +120,16 @@ TEST_F(GearTest, OnlyVipsRunAutomatically) {
     tap("cb_auto", 0.1);
     EXPECT_FALSE(isTicked("cb_auto"));
     EXPECT_THAT(shown(), Contains("充值成为VIP后可以自动强化"));
+}
+
+TEST_F(GearTest, WhatIsBoughtForAPieceCountsAtOnce) {
+    enter({{.tid = ring, .pos = 2, .implv = 6}});
+    show(Doors::EquipStrongUI, 0);
+    tap("cb_use_item");
+    EXPECT_FALSE(isTicked("cb_use_item"));
+    tap("btn_buy", 1);
+    EXPECT_TRUE(isTicked("cb_use_item"));
+    EXPECT_THAT(shown(), Contains("(1/1)"));
 }
 
 TEST_F(GearTest, AGoodNewRollIsNotLostWithoutAQuestion) {
