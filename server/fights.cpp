@@ -1,7 +1,6 @@
 #include "server/fights.hpp"
 
 #include <cmath>
-#include <numeric>
 
 #include "config/config_item.hpp"
 #include "config/config_stage.hpp"
@@ -12,6 +11,7 @@
 #include "data/player_rules.hpp"
 #include "data/stage_drops.hpp"
 #include "server/activities.hpp"
+#include "server/chance.hpp"
 
 namespace {
 
@@ -22,17 +22,6 @@ FoughtOut fightOut(World& world, BattleData battle) {
     FightRules fight(std::move(battle), world.tables, drawFrom(world.random));
     std::string report = writeJson(writeFightReport(fight));
     return {fight.winner() == OWN_SIDE, std::move(report)};
-}
-
-// One of the entries, by weight.
-template <class Entry>
-const Entry* draw(Random& random, const std::vector<Entry>& entries) {
-    const int all = std::accumulate(entries.begin(), entries.end(), 0,
-                                    [](int sum, const Entry& entry) { return sum + entry.weight; });
-    int drawn = all > 0 ? random.between(1, all) : 0;
-    for (const Entry& entry : entries)
-        if (drawn > 0 && (drawn -= entry.weight) <= 0) return &entry;
-    return nullptr;
 }
 
 // Some of the things of its level, and whatever else chance throws in at every stage.

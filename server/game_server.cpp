@@ -12,6 +12,7 @@ GameServer::GameServer(Options given, const Clock& device)
       files(options.program, options.world.parent_path()),
       world(options.world, files, device),
       accounts(world.store) {
+    if (options.openSignIn) world.payService = options.address + "/pay";  // only friends come here
     registerCommands(commands);
 }
 

@@ -10,6 +10,8 @@
 #include "net/gate_way_manager.hpp"
 #include "net/update_list.hpp"
 #include "server/game_server.hpp"
+#include "server/pay_order.hpp"
+#include "server/refusal.hpp"
 #include "server/residents.hpp"
 
 namespace fs = std::filesystem;
@@ -140,6 +142,13 @@ void LocalServer::Running::serve() {
     });
     http->Post("/check", [=, this](const httplib::Request& request, httplib::Response& response) {
         json(response, game->checkSignIn(request.body));
+    });
+    http->Post("/pay", [this](const httplib::Request& request, httplib::Response& response) {
+        try {
+            game->change([&](World& world) { settleOrder(world, parseJson(request.body)); });
+        } catch (const Refusal&) {
+            response.status = 404;
+        }
     });
     http->Post("/avatar/upImg.do", [this](const httplib::Request& request, httplib::Response& response) {
         takePicture(request, response);

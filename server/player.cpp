@@ -284,14 +284,28 @@ void Player::happened(std::string_view event) {
     for (const std::int64_t id : counting) tasks.edit(id).amount++;
 }
 
+// Tasks of rooms that are still being built are passed over. Their `guide` leads to the furnace, the friends,
+// the pets and the guild.
+static bool hasRoom(const MissionRow& row) {
+    constexpr int closed[] = {1, 4, 5, 12};
+    return std::find(std::begin(closed), std::end(closed), row.guide) == std::end(closed);
+}
+
 void Player::offerTasks() {
-    for (const int id : world.firstTasks())
-        if (!tasks.find(id)) tasks.put(id, {.missionId = id});
+    std::vector<int> due = world.firstTasks();
+    for (const auto& [id, task] : tasks.all()) due.push_back(int(id));  // one may wait for a room
+    for (const int id : due) offerTask(id);
+}
+
+void Player::offerTask(int id) {
+    const MissionRow* row = world.tables.mission.getVarById(id);
+    while (row && !hasRoom(*row)) row = world.tables.mission.getVarById(row->next_id);
+    if (row && !tasks.find(row->id)) tasks.put(row->id, {.missionId = row->id});
 }
 
 bool Player::isOpen(const Mission& task) const {
     const MissionRow* row = world.tables.mission.getVarById(task.missionId);
-    return row && !task.taken && data.level >= row->condition_level &&
+    return row && hasRoom(*row) && !task.taken && data.level >= row->condition_level &&
            (row->type != Task::party || data.isInParty());
 }
 
@@ -347,7 +361,7 @@ static Json changesSince(const ClientView::Snapshot& before, const Json& now) {
 Json Player::tellClient(int code) {
     client->seen = world.now();
     const bool isBeat = code == Cmd::HEART_BEAT;
-    Json message = {{"hz", state.hz}};
+    Json message = {{"hz", state.helpers.size()}};
     if (const auto& before = isBeat ? client->confirmedRecord() : client->told; before != saved)
         if (Json changes = changesSince(before, *saved); !changes.empty())
             message["playerJMsg"] = std::move(changes);

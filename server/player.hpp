@@ -8,11 +8,31 @@
 #include "data/message.hpp"
 #include "data/player_data.hpp"
 #include "server/client_view.hpp"
+#include "server/pay_order.hpp"
 #include "server/started_fight.hpp"
 #include "server/store.hpp"
 
 class World;
 struct RewardRow;
+
+// A friend who has helped.
+struct Helper {
+    std::string playerId;
+    std::string name;
+    int sex = 0;
+    int level = 0;
+    int img = 0;
+    Seconds time = 0;
+
+    static void fields(auto&& field) {
+        field("playerId", &Helper::playerId);
+        field("name", &Helper::name);
+        field("sex", &Helper::sex);
+        field("level", &Helper::level);
+        field("img", &Helper::img);
+        field("time", &Helper::time);
+    }
+};
 
 // What only the server knows of a player.
 struct PlayerState {
@@ -22,13 +42,15 @@ struct PlayerState {
     Seconds lastLoginTime = 0;  // the one before
     double latitude = 0;
     double longitude = 0;
-    int hz = 0;               // helpers at the forge
-    int score = 0;            // for rating the game
-    Seconds silentUntil = 0;  // what moderators have decided: no chat, no game
+    std::vector<Helper> helpers;  // at the forge
+    int score = 0;                // for rating the game
+    Seconds silentUntil = 0;      // what moderators have decided: no chat, no game
     Seconds bannedUntil = 0;
     int today = 0;  // the date that `counts` belongs to
     std::map<std::string, int> counts;
     StartedFight fight;
+    PayOrder order;
+    std::vector<std::string> receipts;  // of stores, that have been credited
 
     static void fields(auto&& field) {
         field("account", &PlayerState::account);
@@ -37,13 +59,15 @@ struct PlayerState {
         field("lastLoginTime", &PlayerState::lastLoginTime);
         field("latitude", &PlayerState::latitude);
         field("longitude", &PlayerState::longitude);
-        field("hz", &PlayerState::hz);
+        field("helpers", &PlayerState::helpers);
         field("score", &PlayerState::score);
         field("silentUntil", &PlayerState::silentUntil);
         field("bannedUntil", &PlayerState::bannedUntil);
         field("today", &PlayerState::today);
         field("counts", &PlayerState::counts);
         field("fight", &PlayerState::fight);
+        field("order", &PlayerState::order);
+        field("receipts", &PlayerState::receipts);
     }
 };
 
@@ -142,6 +166,8 @@ public:
     void happened(std::string_view event);
     // Takes up the tasks that the player has grown into.
     void offerTasks();
+    // This one, or the first after it whose room is there.
+    void offerTask(int id);
     bool isOpen(const Mission& task) const;  // can be seen and claimed
 
     bool isFriendOf(const Player& other) const { return friends.find(other.data.id) != nullptr; }

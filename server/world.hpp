@@ -79,6 +79,9 @@ public:
     // Moves the world to a time. Players find a new day when they do something.
     void setTime(double seconds);
 
+    // Where orders are paid; empty: nothing is sold for money here.
+    std::string payService;
+
     Store store;
     const Tables tables;
     const ServerTables rules;

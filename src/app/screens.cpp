@@ -1,5 +1,6 @@
 #include "app/screens.hpp"
 
+#include "bag/bag_panel.hpp"
 #include "climb/gate_panel.hpp"
 #include "climb/pve_map_scene.hpp"
 #include "climb/sweep_panel.hpp"
@@ -10,24 +11,31 @@
 #include "dialog/dialog_quantity.hpp"
 #include "dialog/dialog_setting.hpp"
 #include "dialog/dialog_sign.hpp"
+#include "doors/bag.hpp"
 #include "doors/climb.hpp"
 #include "doors/dialog.hpp"
 #include "doors/events.hpp"
 #include "doors/gear.hpp"
 #include "doors/home.hpp"
 #include "doors/reward.hpp"
+#include "doors/shop.hpp"
 #include "doors/talk.hpp"
+#include "doors/task.hpp"
 #include "gear/equip_gc_ui.hpp"
+#include "gear/equip_make.hpp"
 #include "gear/equip_select_panel.hpp"
 #include "gear/equip_strong_ui.hpp"
 #include "gear/equip_wash_ui.hpp"
+#include "gear/quenching.hpp"
 #include "home/fam_ui.hpp"
 #include "home/home_scene.hpp"
 #include "reward/dialog_award.hpp"
 #include "reward/dialog_award7.hpp"
 #include "reward/dialog_share.hpp"
 #include "reward/lack_panel.hpp"
+#include "shop/shop.hpp"
 #include "talk/msg_menu.hpp"
+#include "task/task_panel.hpp"
 
 // The one place that knows every feature: a line for each screen.
 const Screens& allScreens() {
@@ -37,6 +45,10 @@ const Screens& allScreens() {
         screens.add<EquipSelectPanel>(Doors::EquipSelectPanel);
         screens.add<EquipStrongUI>(Doors::EquipStrongUI);
         screens.add<EquipWashUI>(Doors::EquipWashUI);
+        screens.add<BagPanel>(Doors::BagPanel);
+        screens.add<EquipMake>(Doors::EquipMake);
+        screens.add<EquipSelectPanel>(Doors::EquipSelectPanel);
+        screens.add<Quenching>(Doors::Quenching);
         screens.add<DialogBuyItem>(Doors::DialogBuyItem);
         screens.add<DialogExchangeItem>(Doors::DialogExchangeItem);
         screens.add<DialogPartyItem>(Doors::DialogPartyItem);
@@ -59,6 +71,8 @@ const Screens& allScreens() {
         screens.add<HomeScene>(Doors::HomeScene);
         screens.add<LackPanel>(Doors::LackPanel);
         screens.add<MsgMenu>(Doors::MsgMenu);
+        screens.add<Shop>(Doors::Shop);
+        screens.add<TaskPanel>(Doors::TaskPanel);
         return screens;
     }();
     return screens;

@@ -28,6 +28,12 @@ TaskProgress getTaskProgress(const Task& task, const PlayerData& player, const T
     }
 }
 
+ItemCount getTaskItem(const MissionRow& row, bool isMale, bool bubblesRun) {
+    constexpr int bubbleTask = 10005, bubbles = 10310;
+    if (row.id == bubbleTask && bubblesRun) return {bubbles, 1};
+    return isMale ? row.bonus_item1 : row.bonus_item2;
+}
+
 int getTaskExp(const MissionRow& row, int level) {
     if (row.type != Task::daily) return row.bonus_exp;
     return int(std::int64_t(level) * (row.bonus_exp + level) * row.exp_factor1 * row.exp_factor2 / 100);

@@ -7,6 +7,7 @@
 #include "core/json.hpp"
 #include "data/model_events.hpp"
 
+struct ItemCount;
 struct MissionRow;
 struct PlayerData;
 
@@ -61,6 +62,8 @@ struct TaskProgress {
     bool done() const { return now >= goal; }
 };
 TaskProgress getTaskProgress(const Task& task, const PlayerData& player, const Tables& tables);
+// The thing that it brings, where that is neither ingots nor silver.
+ItemCount getTaskItem(const MissionRow& row, bool isMale, bool bubblesRun);
 // The experience that it brings to a player of that level.
 int getTaskExp(const MissionRow& row, int level);
 // The learned skill of a kind; 0 when there is none.

@@ -4,6 +4,6 @@
 
 namespace Doors {
 
-inline constexpr PanelDoor<int> TaskPanel{GameConst::TASK_PANEL_TAG};  // 1 daily tasks, 2 challenges
+inline constexpr PanelDoor<> TaskPanel{GameConst::TASK_PANEL_TAG};
 
 }  // namespace Doors

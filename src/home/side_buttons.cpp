@@ -17,7 +17,7 @@ SideButtons::SideButtons(Session& session)
       socialDot(addDot("btnTalk")),
       taskTip(addTip(session.getText("Tip_1"), "btnTask", 0)),
       warTip(addTip("门派战报名中", "placeBtn", 24)) {
-    onClick("btnTask", [&session] { session.panels.showMainPanel(Doors::TaskPanel, 1); });
+    onClick("btnTask", [&session] { session.panels.showMainPanel(Doors::TaskPanel); });
     onClick("zhizunBtn", [&session] { session.panels.showMainPanel(Doors::ActivityPanel); });
     onClick("placeBtn", [&session] {
         if (session.model.buttonOpen(ButtonConfig::MIJING)) session.panels.popPanel(Doors::FamUI);

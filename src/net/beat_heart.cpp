@@ -25,7 +25,8 @@ void NetManager::stopBeatHeart() {
 
 void NetManager::beatHeartLoop() {
     const double now = std::floor(device.now());
-    if (now - sentTime > interval) {
+    constexpr double hurry = 2;
+    if (now - sentTime > (now < hurriesUntil ? hurry : interval)) {
         sentTime = now;
         sendBeatHeart();
     }

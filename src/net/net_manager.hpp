@@ -51,6 +51,8 @@ public:
     // Also ends the chat heartbeat.
     void stopBeatHeart();
     void setBeatHeartTime(double seconds) { interval = seconds; }
+    // Something is on its way to the player: for a minute the heartbeat comes every few seconds.
+    void expectNews() { hurriesUntil = device.now() + 60; }
     // Polls the chat beside everything else: no overlay, no alert, no error. The callback of the latest poll
     // gets the number of messages of every answer.
     void sendChatBeatHeart(Cmd::Number code, const Json& message, std::function<void(int count)> callback,
@@ -89,6 +91,7 @@ private:
 
     Loop::TimerId schedulerBeat = 0;
     double interval = 30;
+    double hurriesUntil = 0;
     double sentTime = 0;
     double replyTime = 0;  // of the last answer that was none of a failure
     std::string beatHeartOldTime = "0";

@@ -33,7 +33,7 @@ static void goToArena(Session&, const Helped& helped) {
 }
 
 static void goToTasks(Session& session, const Helped& helped) {
-    session.panels.showMainPanel(Doors::TaskPanel, 2);
+    session.panels.showMainPanel(Doors::TaskPanel);
     helped();
 }
 

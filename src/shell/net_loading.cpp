@@ -31,7 +31,18 @@ void NetLoading::show(double delay, bool isLoading) {
     shown = true;
 }
 
+void NetLoading::hold() {
+    held = true;
+    show();
+}
+
+void NetLoading::letGo() {
+    held = false;
+    close();
+}
+
 void NetLoading::close() {
+    if (held) return;
     if (overlay) overlay->removeFromParent();
     shown = false;
 }

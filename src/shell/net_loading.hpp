@@ -18,6 +18,9 @@ public:
     // It says "loading" rather than "talking to the server" when `isLoading`.
     void show(double delay = 0, bool isLoading = false);
     void close();
+    // Stays until it is let go, whoever closes it meanwhile: for a purchase in a store.
+    void hold();
+    void letGo();
     // The back key does nothing meanwhile.
     bool isShown() const { return shown; }
 
@@ -26,6 +29,7 @@ private:
 
     ArmatureManager& armatures;
     bool shown = false;
+    bool held = false;
     std::shared_ptr<Layout> overlay;
     NodeRef panel;
     std::shared_ptr<Armature> spinner;

@@ -34,15 +34,13 @@ std::vector<Reward> rewardsOf(const JjcRow& award, const PlayerData& player) {
 }
 
 Reward rewardOf(const Task& task, const Session& session) {
-    constexpr int bubbleTask = 10005, bubbles = 10310;
     const MissionRow& row = *task.row;
     const Model& model = session.model;
     if (row.bonus_gold) return {Reward::gold, row.bonus_gold};
     if (row.bonus_money) return {Reward::money, row.bonus_money};
     if (row.ext) return {Reward::prestige, row.ext};
-    if (row.id == bubbleTask && model.active.isActiveInTime(ServerActive::bubble, model.now()))
-        return {Reward::item, 1, bubbles};
-    const ItemCount& item = model.playerData.isMale() ? row.bonus_item1 : row.bonus_item2;
+    const bool bubblesRun = model.active.isActiveInTime(ServerActive::bubble, model.now());
+    const ItemCount item = getTaskItem(row, model.playerData.isMale(), bubblesRun);
     return {Reward::item, item.count, item.id};
 }
 

@@ -317,7 +317,7 @@ TEST_F(ServerTest, ANewDayResetsWhatIsDaily) {
         Player& self = world.player("77b");
         self.data.ppnum = 10;
         self.data.dayTime = world.now();
-        self.happened("openBox");
+        self.happened("arenaWin");
     });
     advance(86400);
     const Json missions = player->call(Cmd::VIEW_MISSIONS)["missions"];
@@ -325,8 +325,8 @@ TEST_F(ServerTest, ANewDayResetsWhatIsDaily) {
     EXPECT_EQ(player->data().day, 2);  // the first day's award was taken
     std::map<int, int> progress;
     for (const Json& task : missions) progress[task["missionId"]] = task["amount"];
-    EXPECT_EQ(progress[10005], 0);  // only daily tasks begin anew
-    EXPECT_EQ(progress[10010], 1);
+    EXPECT_EQ(progress[10003], 0);  // only daily tasks begin anew
+    EXPECT_EQ(progress[10401], 1);
     advance(86400);
     player->call(Cmd::VIEW_MISSIONS);
     EXPECT_EQ(player->data().day, 2);
@@ -386,8 +386,8 @@ TEST_F(ServerTest, AHeartbeatMakesGoodWhatTheRoadSpoilt) {
         self.payItem(10030, self.itemCount(10030));
         self.pets.edit(kept).level = 5;
         self.pets.remove(given);
-        self.tasks.edit(10005).amount = 1;
-        self.tasks.edit(10004).taken = 1;
+        self.tasks.edit(10003).amount = 1;
+        self.tasks.edit(10002).taken = 1;
     });
     road.hold = true;
     player->net.sendMessage(Cmd::VIEW_MISSIONS, Json());
@@ -407,8 +407,8 @@ TEST_F(ServerTest, AHeartbeatMakesGoodWhatTheRoadSpoilt) {
     EXPECT_EQ(model.bag.getItemCount(10030), 0);
     EXPECT_EQ(model.pets.getPetById(kept)->level, 5);
     EXPECT_EQ(model.pets.getPetById(given), nullptr);
-    EXPECT_EQ(model.tasks.getTaskById(10005)->nowAmount, 1);
-    EXPECT_EQ(model.tasks.getTaskById(10004), nullptr);
+    EXPECT_EQ(model.tasks.getTaskById(10003)->nowAmount, 1);
+    EXPECT_EQ(model.tasks.getTaskById(10002), nullptr);
 }
 
 // What a hostile player and his accomplice get by asking again and again on one day.

@@ -5,6 +5,7 @@
 
 #include "engine/engine.hpp"
 #include "server/game_server.hpp"
+#include "server/pay_order.hpp"
 #include "server/residents.hpp"
 #include "shell/session.hpp"
 #include "support/scripted_http.hpp"
@@ -22,7 +23,11 @@ public:
     explicit TestServer(const Clock& clock)
         : server({.world = folder.path / "world.db", .program = PROJECT_FOLDER}, clock) {
         server.change([](World& world) { seedWorld(world); });
-        http().server = [this](const std::string&, const std::string& body) { return server.answer(body); };
+        http().server = [this](const std::string& address, const std::string& body) {
+            if (!address.ends_with("/pay")) return server.answer(body);
+            server.change([&](World& world) { settleOrder(world, parseJson(body)); });
+            return std::string();
+        };
     }
     ~TestServer() { http().server = nullptr; }
 

@@ -13,6 +13,7 @@
 #include "core/string_utils.hpp"
 #include "engine/bridge/uploads.hpp"
 #include "engine/engine.hpp"
+#include "engine/ui/label.hpp"
 #include "engine/ui/rich_text.hpp"
 #include "engine/ui/scroll_view.hpp"
 #include "engine/ui/text_field.hpp"
@@ -27,11 +28,17 @@ void DesktopBridge::initSDK(Answer callback, Life life) {
 }
 
 // Made by the system's own source of chance, as others must not guess it.
+static std::string randomDigits(int count) {
+    std::random_device chance;
+    std::string digits;
+    for (int i = 0; i < count; ++i) digits += "0123456789abcdef"[chance() % 16];
+    return digits;
+}
+
 std::string DesktopBridge::stored(const std::string& key, int digits) {
     std::string value = engine.keys.getString(key);
     if (!value.empty()) return value;
-    std::random_device chance;
-    for (int i = 0; i < digits; ++i) value += "0123456789abcdef"[chance() % 16];
+    value = randomDigits(digits);
     engine.keys.setString(key, value);
     engine.keys.flush();
     return value;
@@ -206,6 +213,65 @@ void DesktopBridge::playAudio(const std::string& address, Answer callback, Life 
 void DesktopBridge::stopAudio() {
     engine.loop.unschedule(std::exchange(voiceTimer, 0));
     engine.sound->stopVoice();
+}
+
+// ---- The store
+
+void DesktopBridge::askToBuy(const std::string& name, int price, std::function<void()> bought) {
+    if (const NodeRef old = store.lock()) old->removeFromParent();
+    const NodeRef panel = engine.layouts.load("ui/StandInStore");
+    store = panel;
+    const auto write = [&](const char* label, const std::string& text) {
+        if (auto* shown = panel->find<Label>(label)) shown->setText(text);
+    };
+    write("tx_name", name);
+    write("tx_price", fmt::format("{}元", price));
+    const auto answers = [&](const char* button, std::function<void()> then) {
+        Node* const node = panel->find(button);
+        if (!node) return;
+        node->onClick([this, then = std::move(then)] {
+            if (const NodeRef shown = store.lock()) shown->removeFromParent();
+            if (then) then();
+        });
+    };
+    answers("btn_buy", std::move(bought));
+    answers("btn_cancel", {});
+    if (Scene* scene = engine.director.runningScene()) scene->add(panel, overEverything);
+}
+
+void DesktopBridge::recharge(int amount, bool) {
+    constexpr int forOne = 10;
+    isBought = false;
+    askToBuy("", amount / forOne, [this, amount] {
+        isBought = true;
+        receipt = writeJson({{"value", amount}, {"number", randomDigits(32)}});
+    });
+}
+
+int DesktopBridge::getRechargeStatus() const {
+    const NodeRef shown = store.lock();
+    if (shown && shown->isOnStage()) return -1;
+    return isBought ? 0 : 1;
+}
+
+void DesktopBridge::pay(const std::string& order) {
+    const Json wanted = parseJson(order);
+    constexpr int tries = 5;
+    askToBuy(readText(wanted, "name"), readInt(wanted, "price"),
+             [this, order, address = readText(wanted, "notify")] { report(address, order, tries); });
+}
+
+// Until it is heard.
+void DesktopBridge::report(const std::string& address, const std::string& order, int tries) {
+    constexpr double pause = 3;
+    engine.http->send(
+        {address, order},
+        [this, address, order, tries](bool success, const std::string&) {
+            if (success || tries <= 1) return;
+            engine.loop.delayCall(
+                pause, [this, address, order, tries] { report(address, order, tries - 1); }, *this);
+        },
+        *this);
 }
 
 // ---- Over the game

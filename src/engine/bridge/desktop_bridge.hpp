@@ -48,12 +48,13 @@ public:
     void playAudio(const std::string& address, Answer callback, Life life) override;
     void stopAudio() override;
 
-    // Nobody is asked for money here: a purchase succeeds, and the server gives what was ordered.
-    void recharge(int, bool) override {}
-    int getRechargeStatus() const override { return 0; }
-    std::string getItunesString() const override { return "desktop"; }
-    void paySDK(const std::string&) override {}
-    void pay(const std::string&) override {}
+    // A store without money: it says so, and asks all the same. An order that the player confirms is reported
+    // to where it wants to be, as a payment service would.
+    void recharge(int amount, bool flag) override;
+    int getRechargeStatus() const override;
+    std::string getItunesString() const override { return receipt; }
+    void paySDK(const std::string& order) override { pay(order); }
+    void pay(const std::string& order) override;
 
     void addWebView(const Rect& place, const std::string& address) override;
     void removeWebView() override;
@@ -82,9 +83,14 @@ private:
     };
     void upload(const std::string& query, const std::string& content, Http::Callback callback, Life life);
     std::string stored(const std::string& key, int digits);
+    void askToBuy(const std::string& name, int price, std::function<void()> bought);
+    void report(const std::string& address, const std::string& order, int tries);
     std::shared_ptr<Node> show(std::shared_ptr<Node> node, const Rect& place);
 
     std::string clipboard;
+    std::weak_ptr<Node> store;
+    std::string receipt;
+    bool isBought = false;
     std::unordered_map<int, Loop::TimerId> notifications;
     int smallPicture = 0, bigPicture = 0;
     std::string playerId, uploadAddress, sessionKey;

@@ -88,7 +88,7 @@ TEST_F(LackPanelTest, LeadsToWhereThereIsMore) {
         {LEACK_TYPE_MONEY, "closeBtn", {}},
         {LEACK_TYPE_MONEY, "cancelBtn", {"stages 1", "helped"}},
         {LEACK_TYPE_MONEY, "doBtn", {"arena", "helped"}},
-        {LEACK_TYPE_GOLD, "cancelBtn", {panel(TASK_PANEL_TAG, "2"), "helped"}},
+        {LEACK_TYPE_GOLD, "cancelBtn", {panel(TASK_PANEL_TAG, "0"), "helped"}},
         {LEACK_TYPE_GOLD, "doBtn", {"helped", panel(SHOP_PANEL_TAG, "2")}},
         {LEACK_TYPE_CUILIAN, "cancelBtn", {"buy 10007", "tells when it closes"}},
         {LEACK_TYPE_SKILL, "cancelBtn", {"helped", panel(SHOP_PANEL_TAG, "0")}},

@@ -1,0 +1,180 @@
+#include "bag/bag_panel.hpp"
+
+#include <fmt/format.h>
+
+#include "bag/item_use.hpp"
+#include "config/config_item.hpp"
+#include "core/string_utils.hpp"
+#include "data/equip_rules.hpp"
+#include "doors/bag.hpp"
+#include "doors/dialog.hpp"
+#include "doors/gear.hpp"
+#include "shell/anim_utils.hpp"
+#include "shell/cells.hpp"
+#include "shell/colors.hpp"
+#include "shell/labels.hpp"
+#include "shell/rows.hpp"
+#include "shell/scroll_bar.hpp"
+#include "shell/wear.hpp"
+
+using namespace actions;
+
+BagPanel::BagPanel(Session& session) : BaseLayer(session, "BagPanel") {
+    initTab(tabs, things, [this](int number) { showPage(number); });
+    for (int number = things; number <= patterns; ++number) {
+        followWithBar(list(number));
+        onRowTap(list(number), [this](int) { onTapped(); });
+    }
+    SceneManager& panels = session.panels;
+    onTip(things, "btn_left", [this](const Item& item) { use(item); });
+    onTip(things, "btn_middle", [this](const Item& item) { use(item); });
+    onTip(things, "btn_right", [this](const Item& item) { sell(item); });
+    onTip(equipment, "btn_wear", [this](const Item& item) { wear(item); });
+    onTip(equipment, "btn_rise", [&session](const Item& item) {
+        if (item.pos == EquipRules::wingSlot) return session.tips.show("该装备不能强化");
+        session.panels.showMainPanel(Doors::EquipStrongUI, item.id);
+    });
+    onTip(equipment, "btn_recast",
+          [&panels](const Item& item) { panels.showMainPanel(Doors::EquipWashUI, item.id); });
+    onTip(equipment, "btn_resolve",
+          [&panels](const Item& item) { panels.showMainPanel(Doors::EquipGCUI, item.id); });
+    onTip(patterns, "btn_left", [&panels](const Item& item) { panels.popPanel(Doors::EquipMake, item.tid); });
+    onTip(patterns, "btn_right", [this](const Item& item) { sell(item); });
+
+    on(Hub::updateBag, [this] { fill(page); });
+    on(Hub::updateBagAll, [this] { fill(page); });
+    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] { showPurse(); });
+    showPurse();
+}
+
+void BagPanel::onTip(int number, std::string_view button, std::function<void(const Item&)> action) {
+    Node& tip = widget("li_tip" + std::to_string(number));
+    widget(tip, button).onClick([this, number, action = std::move(action)] {
+        const auto items = itemsOf(number);
+        const int row = list(number).tipRow();
+        if (row >= 0 && size_t(row) < items.size()) action(*items[size_t(row)]);
+    });
+}
+
+void BagPanel::showPurse() {
+    const PlayerData& player = session.model.playerData;
+    widget<Label>("jinbi_box").setText(std::to_string(player.money));
+    widget<Label>("yuanbao_box").setText(std::to_string(player.gold));
+}
+
+// ---- The pages
+
+void BagPanel::onOpened() {
+    for (int number = things; number <= patterns; ++number) {
+        Node& tip = widget("li_tip" + std::to_string(number));
+        if (!tip.parent()) continue;
+        list(number).setTipTemplate(tip.shared_from_this());
+        tip.removeFromParent();
+    }
+    showPage(page);
+    AnimUtils::runListViewAction(list(page), std::min(list(page).count(), 5));
+}
+
+void BagPanel::showPage(int number) {
+    page = number;
+    for (int i = things; i <= patterns; ++i) pages[size_t(i - 1)]->setVisible(i == page);
+    fill(page);
+}
+
+std::vector<const Item*> BagPanel::itemsOf(int number) const {
+    const Bag& bag = session.model.bag;
+    return number == things      ? bag.itemPropData()
+           : number == equipment ? bag.itemEquipData()
+                                 : bag.itemAtlasData();
+}
+
+void BagPanel::fill(int number) {
+    const auto items = itemsOf(number);
+    std::vector<std::string> records;
+    for (const Item* item : items) records.push_back(std::to_string(item->id));
+    list(number).setRecords(std::move(records));
+    for (size_t i = 0; i < items.size(); ++i) showRow(*items[i], *list(number).row(int(i)));
+    widget(*pages[size_t(number - 1)], "tx_none").setVisible(items.empty());
+    widget(*pages[size_t(number - 1)], "tx_hint").setVisible(!items.empty());
+}
+
+// What a pill for the meridians adds.
+static std::string pillText(const Session& session, const ItemRow& pill) {
+    const std::pair<const char*, std::string> gains[] = {
+        {"Bag_5", pill.hp ? std::to_string(pill.hp) : ""},
+        {"Bag_6", pill.attack ? std::to_string(pill.attack) : ""},
+        {"Bag_7", pill.speed ? std::to_string(pill.speed) : ""},
+        {"Bag_8", pill.crit ? StringUtils::text(pill.crit / 100.) + "%" : ""},
+        {"Bag_9", pill.fury ? std::to_string(pill.fury) : ""}};
+    std::string text;
+    for (const auto& [key, gain] : gains)
+        if (!gain.empty()) text += (text.empty() ? "" : " ") + session.getText(key, gain);
+    return text;
+}
+
+void BagPanel::showRow(const Item& item, Node& row) const {
+    const ItemRow& kind = *item.row;
+    const bool isPiece = kind.type == ItemType::Equip;
+    if (isPiece)
+        showEquip(session, row, item);
+    else
+        showItem(session, row, item.tid, item.amt);
+    auto& name = *row.find<Label>("txt_name");
+    name.setTextColor(getColorByType(kind.quality));
+    if (item.implv > 0) name.setText(fmt::format("{} +{}", kind.name, item.implv));
+    row.find("iv_lv")->setVisible(isPiece || kind.type == ItemType::Atlas);
+    setLevel(*row.find<Label>("txt_level"), kind.level);
+    row.find<Label>("tx_info")->setText(isPiece ? "" : kind.description);
+    if (!isPiece)
+        row.find<Label>("txt_value")->setText(kind.type == ItemType::medicine ? pillText(session, kind) : "");
+}
+
+// ---- The tip
+
+void BagPanel::onTapped() {
+    Node* const tip = list(page).openTip();
+    const int open = list(page).tipRow();
+    for (int i = 0; i < list(page).count(); ++i)
+        widget(*list(page).row(i), "chosen").setVisible(tip && i == open);
+    if (!tip) return;
+    const Item& item = *itemsOf(page)[size_t(open)];
+    if (page == things) showUses(*tip, item);
+    if (page == equipment) {
+        const bool isWing = item.pos == EquipRules::wingSlot;
+        Node& rise = widget(*tip, "btn_rise");
+        for (Node* part : {&rise, &widget(rise, "word")}) part->setEffect(isWing ? grey : Effect());
+    }
+    float wait = 0.05f;
+    for (const NodeRef& button : tip->children()) {
+        if (!button->isVisible()) continue;
+        button->setScale(0);
+        button->run(sequence(delay(wait), scaleTo(0.1f, 1.1f), scaleTo(0.05f, 1)));
+        wait += 0.04f;
+    }
+}
+
+void BagPanel::showUses(Node& tip, const Item& item) {
+    const ItemUse* const way = getItemUse(item.row->type);
+    const bool isPair = way && way->word;
+    widget(tip, "btn_left").setVisible(isPair);
+    widget(tip, "btn_right").setVisible(isPair);
+    widget(tip, "btn_middle").setVisible(!isPair);
+    if (isPair) widget<Image>(widget(tip, "btn_left"), "word").setPicture(std::string(way->word) + ".png");
+    widget<Image>(widget(tip, "btn_middle"), "word")
+        .setPicture(way ? "ui/ui_res/bag_anniu_kaiqi_btn_0.png" : "ui/ui_res/bag_anniu_chushou_btn_0.png");
+}
+
+void BagPanel::use(const Item& item) {
+    if (const ItemUse* way = getItemUse(item.row->type))
+        way->use(session, item);
+    else
+        sell(item);
+}
+
+void BagPanel::sell(const Item& item) { open(Doors::DialogSellItem, item.id); }
+
+void BagPanel::wear(const Item& item) {
+    if (item.row->level > session.model.playerData.level) return session.tips.show(session.getText("Bag_4"));
+    equipDress(
+        session, item.id, [this] { fill(page); }, *this);
+}

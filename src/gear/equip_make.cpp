@@ -1,0 +1,253 @@
+#include "gear/equip_make.hpp"
+
+#include <fmt/format.h>
+
+#include <nlohmann/json.hpp>
+
+#include "config/config_equipment.hpp"
+#include "config/config_item.hpp"
+#include "config/config_shop.hpp"
+#include "data/forge_rules.hpp"
+#include "data/hub_events.hpp"
+#include "doors/dialog.hpp"
+#include "gear/assistant_panel.hpp"
+#include "reward/effect_item.hpp"
+#include "shell/anim_utils.hpp"
+#include "shell/cells.hpp"
+#include "shell/colors.hpp"
+
+using namespace actions;
+
+constexpr int rare = 1, common = 2;  // the tabs
+constexpr size_t slotsAPage = 4;
+
+static bool isRare(const ItemRow& row) { return row.quality > 3; }
+
+EquipMake::EquipMake(Session& session)
+    : BaseUI(session, "EquipMake"), pageModel(pages.content().children().front()->clone()) {
+    initTab(tabs, rare, [this](int number) {
+        if (!runs) showTab(number);
+    });
+    pages.onPage([this](int) { showPoints(); });
+    fire = session.armatures.create(GameConst::EQUIP_MAKE_EFFECT);
+    widget("fx_fire").add(fire);
+    fire->play("huo");
+    product.run(forever(sequence(moveBy(1, {0, 8}), moveBy(1, {0, -8}))));
+
+    onClick("btn_back", [this] { close(); });
+    onClick("btn_start", [this] { forge(); });
+    onClick("btn_stop", [this] { setRuns(false); });
+    onClick("invit_btn", [this] { open(Doors::DialogInvite, int(Cmd::EQUIP_MAKE_INVITE)); });
+    onClick("assist_btn", [this] { showHelpers(); });
+    widget<CheckBox>("checkBox").onChange([this](bool selected) {
+        if (!selected || this->session.model.playerData.isVIP()) return;
+        widget<CheckBox>("checkBox").setSelected(false);
+        this->session.tips.show(this->session.getText("Equip_make_6"));
+    });
+    on(Hub::assistUpdate, [this] { showChance(); });
+    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] { showCosts(); });
+}
+
+void EquipMake::setParams(int pattern) {
+    const ItemRow* wanted = session.tables.item.getVarById(pattern);
+    const auto& owned = session.model.bag.itemAtlasData();
+    const bool hasRare = !owned.empty() && isRare(*owned.front()->row);
+    const int number = wanted ? (isRare(*wanted) ? rare : common) : hasRare || owned.empty() ? rare : common;
+    chooseTab(tabs, number);
+    showTab(number, pattern);
+}
+
+void EquipMake::onEnter() {
+    BaseUI::onEnter();
+    fire->play("huo");
+}
+
+// Nothing goes on, and nothing stays locked, when the player leaves in the middle of it.
+void EquipMake::onExit() {
+    runs = false;
+    session.lock.unlockScreen();
+}
+
+// ---- Patterns
+
+void EquipMake::showTab(int number, int pattern) {
+    patterns.clear();
+    chosen = 0;
+    for (const Item* item : session.model.bag.itemAtlasData()) {
+        if (isRare(*item->row) != (number == rare)) continue;
+        if (item->tid == pattern) chosen = patterns.size();
+        patterns.push_back(item);
+    }
+    showPages();
+}
+
+void EquipMake::showPages() {
+    pages.clear();
+    for (size_t first = 0; first < patterns.size(); first += slotsAPage) {
+        pages.addPage(pageModel->clone());
+        for (size_t i = first; i < first + slotsAPage; ++i) {
+            Node& slot = slotOf(i);
+            slot.setVisible(i < patterns.size());
+            if (i >= patterns.size()) continue;
+            const Item& pattern = *patterns[i];
+            showItem(session, slot, pattern.tid, pattern.amt);
+            static_cast<Image&>(slot).setPicture(fmt::format("ui/kit/slot_{}", pattern.row->quality));
+            widget<Label>(slot, "txt_name").setTextColor(getColorByType(pattern.row->quality));
+            slot.onClick([this, i] {
+                if (!runs) choose(i);
+            });
+        }
+    }
+    const bool any = !patterns.empty();
+    for (const char* part : {"ly_product", "ly_need", "ly_point"}) widget(part).setVisible(any);
+    widget("tip_txt").setVisible(!any);
+    recipe = nullptr;
+    if (!any) return;
+    pages.goTo(int(chosen / slotsAPage), false);
+    showPoints();
+    choose(chosen);
+}
+
+Node& EquipMake::slotOf(size_t index) const {
+    Node& page = *pages.content().children()[index / slotsAPage];
+    return *page.find("iv_pill_" + std::to_string(index % slotsAPage + 1));
+}
+
+void EquipMake::showPoints() {
+    const auto points = widgets<Image>("iv_point_", 8);
+    for (int i = 0; i < int(points.size()); ++i) {
+        points[size_t(i)]->setVisible(i < pages.count() && pages.count() > 1);
+        points[size_t(i)]->setPicture(i == pages.page() ? "ui/kit/page_1" : "ui/kit/page_0");
+    }
+}
+
+void EquipMake::choose(size_t index) {
+    widget(slotOf(chosen), "chosen").setVisible(false);
+    chosen = index;
+    widget(slotOf(chosen), "chosen").setVisible(true);
+    recipe = session.tables.itemMake.getVarByCustom(&ItemMakeRow::stone_id, patterns[chosen]->tid);
+    showProduct();
+    showCosts();
+    showChance();
+}
+
+// ---- What the chosen one makes and takes
+
+void EquipMake::showProduct() {
+    const ItemRow* row = recipe ? session.tables.item.getVarById(recipe->item_id) : nullptr;
+    if (!row) return;
+    product.setPicture("prop/" + row->pic + ".png");
+    Label& name = widget<Label>(widget("ly_info"), "tx_name");
+    name.setText(row->name);
+    name.setTextColor(getColorByType(row->quality));
+    widget<Label>("tx_lv").setText(session.getText("Alchemy_5", row->level));
+    widget<Label>("tx_info").setText(session.getText(isRare(*row) ? "Equip_make_1" : "Equip_make_2"));
+    const auto main = getEquipAttributeAndImprove({.tid = row->id, .row = row}, session.tables.improve);
+    widget<Label>(widget("ly_info"), "tx_need")
+        .setText(main ? fmt::format("{} {}", session.getText(main->label()), main->total())
+                      : row->description);
+}
+
+void EquipMake::showCosts() {
+    if (!recipe) return;
+    const PlayerData& player = session.model.playerData;
+    widget<Label>("jinbi_box").setText(std::to_string(player.money));
+    Label& silver = widget<Label>(widget("need1"), "txt_cost");
+    silver.setText(std::to_string(recipe->money));
+    silver.setTextColor(getCostColor(player.money >= recipe->money));
+    for (size_t i = 0; i < 2; ++i) {
+        Node& need = widget("need" + std::to_string(i + 2));
+        need.setVisible(i < recipe->material.size());
+        if (i >= recipe->material.size()) continue;
+        const ItemCount& material = recipe->material[i];
+        showCost(session, need, material.id, material.count);
+        const GoodsRow* goods = session.tables.goods.getVarByCustom(&GoodsRow::item_id, material.id);
+        widget(need, "buy").setVisible(goods);
+        if (goods)
+            widget(need, "buy").onClick([this, id = goods->id] { open(Doors::DialogBuyItem, id, {}); });
+    }
+}
+
+void EquipMake::showChance() {
+    if (!recipe) return;
+    const int helpers = session.model.assistNum();
+    const int more = helpers * ForgeRules::percentOfHelper;
+    widget<Label>("prop_txt")
+        .setText(more > 0 ? fmt::format("{}%+{}%", recipe->prop, more) : fmt::format("{}%", recipe->prop));
+    widget<Label>("assi_txt").setText(fmt::format("{}/{}", helpers, ForgeRules::mostHelpers));
+    showFlames(*root, helpers);
+}
+
+// What is missing can be bought here, or the player is told.
+bool EquipMake::canPay() {
+    if (!recipe) return false;
+    if (session.model.playerData.money < recipe->money) {
+        session.tips.show(session.getText("Error_25"));
+        return false;
+    }
+    for (const ItemCount& material : recipe->material) {
+        if (session.model.bag.haveEnoughItem(material.id, material.count)) continue;
+        const ItemRow* row = session.tables.item.getVarById(material.id);
+        if (const GoodsRow* goods = session.tables.goods.getVarByCustom(&GoodsRow::item_id, material.id))
+            open(Doors::DialogBuyItem, goods->id, {});
+        else
+            session.tips.show(session.getText("Equip_make_4", row ? row->name : ""));
+        return false;
+    }
+    return true;
+}
+
+// ---- Forging
+
+void EquipMake::setRuns(bool on) {
+    runs = on;
+    widget("btn_start").setVisible(!runs);
+    widget("btn_stop").setVisible(runs);
+}
+
+void EquipMake::forge() {
+    if (!canPay()) return setRuns(false);
+    setRuns(widget<CheckBox>("checkBox").isSelected());
+    const auto struck = [this](const Reply& reply) {
+        if (readInt(reply.message, "result") == 1)
+            strike(readInt(reply.message, "make") == 1, readInt(reply.message, "id"));
+    };
+    sendMessage(Cmd::EQUIP_MAKE, {{"id", patterns[chosen]->id}},
+                {.succ = struck, .refused = [this](int) { setRuns(false); }});
+}
+
+// The hammer falls; only then the player sees what came of it.
+void EquipMake::strike(bool succeeds, int piece) {
+    session.lock.lockScreen();
+    Armature& hammer = stove.add(session.armatures.create(GameConst::EQUIP_MAKE_EFFECT), 1);
+    hammer.setPosition(widget("fx_fire").position());
+    ArmatureManager::playAndRemove(hammer, "duanzao", [this, succeeds, piece] {
+        session.lock.unlockScreen();
+        end(succeeds, piece);
+    });
+    if (succeeds)
+        product.run(sequence(delay(0.4f), scaleBy(0.3f, 1.3f, 1.3f), scaleBy(0.1f, 1 / 1.3f, 1 / 1.3f)));
+}
+
+void EquipMake::end(bool succeeds, int piece) {
+    if (succeeds) {
+        setRuns(false);
+        open<EffectItem>(piece);
+        // The pattern is used up, and another may have taken its place.
+        const int pattern = patterns[chosen]->tid;
+        return showTab(isRare(*patterns[chosen]->row) ? rare : common, pattern);
+    }
+    session.tips.show(session.getText("Equip_make_3"));
+    fire->run(sequence(scaleTo(0.2f, 0.5f), delay(0.4f), scaleTo(0.4f, 1)));
+    for (const char* need : {"need1", "need2", "need3"}) AnimUtils::hop(widget(widget(need), "txt_cost"));
+    if (runs) forge();
+}
+
+void EquipMake::showHelpers() {
+    if (runs || !recipe) return;
+    sendMessage(Cmd::EQUIP_MAKE_VIEW, {{"tuId", patterns[chosen]->tid}}, {.succ = [this](const Reply& reply) {
+                    const auto helpers = readForgeHelpers(reply.message);
+                    if (helpers.empty()) return session.tips.show(session.getText("Equip_make_5"));
+                    open<AssistantPanel>(helpers);
+                }});
+}

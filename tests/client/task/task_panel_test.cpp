@@ -1,0 +1,44 @@
+#include <gmock/gmock.h>
+
+#include "app/screens.hpp"
+#include "doors/task.hpp"
+#include "reward/dialog_award.hpp"
+#include "support/test_game.hpp"
+#include "support/test_server.hpp"
+
+using testing::Contains;
+using testing::Not;
+
+TEST(TaskPanel, PaysOnceAndLeadsOn) {
+    constexpr int firstSteps = 10101, newDress = 10102;
+    TestGame game(allScreens());
+    TestServer server(game.clock);
+    server.signIn(game.session, "77", "云中客", GameConst::PLAYER_MALE,
+                  [](Player& self, World&) { self.data.stage = 5; });
+    const std::int64_t money = game.session.model.playerData.money;
+    game.session.panels.showMainPanel(Doors::TaskPanel);
+    game.seconds(2);
+    auto& list = dynamic_cast<ListView&>(game.widget("lv_day"));
+    const int rows = list.count();
+    EXPECT_THAT(shownTexts(*list.row(0)), Contains("初登通天塔"));
+
+    game.tap(*list.row(0));
+    game.seconds(1);
+    EXPECT_NE(game.session.panels.getUIInRoot<DialogAward>(), nullptr);
+    EXPECT_EQ(game.session.model.playerData.money, money + 1000);
+    EXPECT_EQ(list.count(), rows);  // the next task of the road has come
+    EXPECT_THAT(shownTexts(list), Not(Contains("初登通天塔")));
+    EXPECT_THAT(shownTexts(list), Contains("一衣一风华"));
+
+    const auto finish = [&](int task) {
+        TestServer::call(game.session, Cmd::FINISH_MISSION, {{"missionId", task}});
+    };
+    EXPECT_ANY_THROW(finish(firstSteps));
+    EXPECT_ANY_THROW(finish(newDress));  // not yet
+    server.change(game.session.model.playerData.playerId,
+                  [](Player& self, World&) { self.happened("dress"); });
+    finish(newDress);
+    // The next one leads to the pets, whose room is being built.
+    EXPECT_EQ(game.session.model.tasks.getTaskById(10103), nullptr);
+    EXPECT_NE(game.session.model.tasks.getTaskById(10104), nullptr);
+}
