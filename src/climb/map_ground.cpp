@@ -33,7 +33,11 @@ BgView::BgView()
                   height,
                   {0, -1},
                   {engine().screen.size().width, height + 1}};
-      }) {}
+      }) {
+    // They are large: read now, not in the middle of a throw.
+    for (const char* picture : {"1", "2", "3"})
+        engine().pictures.get("scene/pingjieBg" + std::string(picture) + ".jpg");
+}
 
 // It goes on above the last stage, where the list may be pulled.
 RoleBgView::RoleBgView(int tower)

@@ -35,7 +35,8 @@ void TipTask::fill(const Task& task) {
     const MissionRow& row = *task.row;
     // The stage map and the arena have their buttons where it usually stands.
     const bool leadsToFight = row.guide == 2 || row.guide == 3;
-    setPosition(position().x, leadsToFight ? 90 : 220);
+    const bool sweeps = session.panels.getPanel(GameConst::SWEEP_PANEL_TAG);  // down to the foot
+    setPosition(position().x, sweeps ? engine().screen.size().height - 75 : leadsToFight ? 90 : 220);
 
     widget<Label>("tx_jd_x").setText(session.getText("Task_1"));
     widget<Label>("tx_name").setText(row.name);

@@ -59,7 +59,7 @@ static Shot sweepShot(const char* name, int tower, double length, std::vector<co
                     data.stage = 48;
                     data.stageBoss = 12;
                     data.execution = 200;
-                    data.exp = 900000;
+                    data.exp = 6950000;  // a new level comes soon
                     player.give(10033, 12);
                     for (const int place : {1, 2}) {
                         Pet& pet = player.givePet(10000 + place, 70, {});
