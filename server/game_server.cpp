@@ -163,3 +163,14 @@ std::vector<int> GameServer::picturesOf(const std::string& playerId) {
     numbers.insert(numbers.end(), player->data.imgs.begin(), player->data.imgs.end());
     return numbers;
 }
+
+void GameServer::addPicture(const std::string& playerId, int place) {
+    change([&](World& world) {
+        Player* player = world.find(playerId);
+        if (!player || place < 1 || place > 2) return;
+        PlayerData& data = player->data;
+        data.imgs.resize(3);
+        data.imgs[place] = std::max(1, data.imgNum);
+        data.imgNum = data.imgs[place] + 1;
+    });
+}

@@ -31,6 +31,8 @@ public:
     bool isSignedIn(const std::string& playerId, const std::string& sessionKey);
     // The numbers of a player's pictures: first that of the next one, then those that he has.
     std::vector<int> picturesOf(const std::string& playerId);
+    // The next one has come, for a place behind the shown one: 1 or 2.
+    void addPicture(const std::string& playerId, int place);
 
     // For tests and tools: what `act` does is one command's work.
     template <class Act>

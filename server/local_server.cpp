@@ -217,15 +217,15 @@ static Upload readUpload(GameServer& game, const httplib::Request& request, std:
     return upload;
 }
 
-// "?playerId=…&size=s&img=3"
+// "?playerId=…&size=s&img=3&site=1". The big one comes last.
 void LocalServer::Running::takePicture(const httplib::Request& request, httplib::Response& response) {
     const Upload upload = readUpload(*game, request, "\xff\xd8\xff");
     const std::vector<int> numbers = game->picturesOf(upload.playerId);
     const bool isNext = request.get_param_value("img") == std::to_string(numbers.front());
     response.status = upload.status || isNext ? upload.status : 400;
     if (response.status) return;
-    const fs::path pictures =
-        folder / "avatar" / upload.playerId / (request.get_param_value("size") == "b" ? "b" : "s");
+    const bool isBig = request.get_param_value("size") == "b";
+    const fs::path pictures = folder / "avatar" / upload.playerId / (isBig ? "b" : "s");
     fs::create_directories(pictures);
     const auto isKept = [&](const fs::path& path) {
         return std::any_of(numbers.begin(), numbers.end(),
@@ -235,6 +235,8 @@ void LocalServer::Running::takePicture(const httplib::Request& request, httplib:
         if (!isKept(old)) fs::remove(old);
     response.status =
         writeWhole(pictures / (std::to_string(numbers.front()) + ".jpg"), upload.file) ? 200 : 500;
+    if (isBig && response.status == 200)
+        game->addPicture(upload.playerId, std::atoi(request.get_param_value("site").c_str()));
 }
 
 // "?playerId=…"; answers with the sound's address. Each player's newest ones are kept.

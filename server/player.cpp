@@ -223,8 +223,12 @@ void Player::giveDress(int dressId, Seconds length) {
         data.dressStartTime = dress.dressStartTime;
         data.dressLessTime = dress.dressLessTime;
     }
+    keepDress(dress);
+}
+
+void Player::keepDress(const Dress& dress) {
     const auto place = std::find_if(data.dressItems.begin(), data.dressItems.end(),
-                                    [=](const Dress& one) { return one.dressId == dressId; });
+                                    [&](const Dress& one) { return one.dressId == dress.dressId; });
     if (place == data.dressItems.end())
         data.dressItems.push_back(dress);
     else

@@ -117,13 +117,17 @@ std::vector<const Player*> World::search(const PlayerSearch& wanted) {
     return players;
 }
 
-Player& World::create(const std::string& playerId, const std::string& name, int sex) {
-    refuseIf(ids.contains(playerId) || (sex != GameConst::PLAYER_FEMALE && sex != GameConst::PLAYER_MALE),
-             ErrorCode::SYS_MAIN);
+void World::checkNewName(const std::string& name) {
     bool taken = !NameRules::isName(name);
     store.database.each(
         "SELECT 1 FROM player WHERE name = ?", [&](const Database::Row&) { taken = true; }, name);
     refuseIf(taken, ErrorCode::ERR_NO_PLAYER_NAME);
+}
+
+Player& World::create(const std::string& playerId, const std::string& name, int sex) {
+    refuseIf(ids.contains(playerId) || (sex != GameConst::PLAYER_FEMALE && sex != GameConst::PLAYER_MALE),
+             ErrorCode::SYS_MAIN);
+    checkNewName(name);
 
     const int id = ++lastPlayer;
     auto& player = players[id] = std::make_unique<Player>(*this, id);

@@ -54,7 +54,9 @@ public:
     std::vector<int> everybody() const;  // by rising number
     // In random order.
     std::vector<const Player*> search(const PlayerSearch& wanted);
-    // A new player with what new players own. Bad and taken names are refused.
+    // Bad and taken names are refused.
+    void checkNewName(const std::string& name);
+    // A new player with what new players own.
     Player& create(const std::string& playerId, const std::string& name, int sex);
 
     // The end of a command: all changes are written, or forgotten.

@@ -125,6 +125,11 @@ TEST(LocalServer, TakesOnlyWhatTheGameSends) {
     EXPECT_EQ(status(picture + "1", key + "\xff\xd8\xff"), 200);
     EXPECT_EQ(status(picture + "2", key + "\xff\xd8\xff"), 400);
     EXPECT_EQ(status(picture + "1", "guess\n\xff\xd8\xff"), 403);
+    // The big one completes it.
+    EXPECT_EQ(status("/avatar/upImg.do?playerId=77b&size=b&img=1&site=2", key + "\xff\xd8\xff"), 200);
+    player->call(Cmd::IMG_REFLESH);
+    EXPECT_EQ(player->data().imgs, std::vector({0, 0, 1}));
+    EXPECT_EQ(player->data().imgNum, 2);
     for (int i = 0; i < 40; ++i)
         EXPECT_EQ(status("/avatar/upVoice.do?playerId=77b", key + "RIFF" + std::to_string(i)), 200);
     const auto sounds = std::filesystem::directory_iterator(folder.path / "avatar/77b/voice");

@@ -647,6 +647,52 @@ TEST_F(ServerTest, DressesAreRentedAndRenewed) {
     EXPECT_EQ(rent(1), ErrorCode::ITEM_DRESS_ADD_ERROR);
 }
 
+TEST_F(ServerTest, DressesAreWornByTheirOwnersWithCharm) {
+    const auto player = client("77", "云中客");
+    const auto wear = [&](int dress) {
+        player->call(Cmd::USE_DRESS, {{"itemId", dress}});
+        return player->errorCode;
+    };
+    constexpr Seconds week = 7 * 86400;
+    server->change([](World& world) { world.player("77b").giveDress(10003, week); });
+    EXPECT_EQ(wear(10004), ErrorCode::ITEM_IS_NULL);
+    EXPECT_EQ(wear(10003), ErrorCode::ITEM_DRESS_GLAMOUR_ERROR);
+    server->change([](World& world) { world.player("77b").data.glamour = 500; });
+    advance(2 * week);  // the rent has not begun
+    EXPECT_EQ(wear(10003), 0);
+    EXPECT_EQ(player->data().dressId, 10003);
+    advance(week - 100);
+    // Taking it off and on again makes it last no longer.
+    EXPECT_EQ(wear(GameConst::DEFAULT_DRESS), 0);
+    EXPECT_EQ(wear(10003), 0);
+    EXPECT_EQ(wear(GameConst::DEFAULT_DRESS), 0);
+    advance(200);
+    EXPECT_EQ(wear(10003), ErrorCode::ITEM_DRESS_EXPIRE);
+    EXPECT_FALSE(player->data().dress().remaining(player->model->now()));  // the first dress has no rent
+}
+
+TEST_F(ServerTest, ANewNameTakesACardAndIsFree) {
+    const auto player = client("77", "云中客"), other = client("78", "山中客");
+    server->change([](World& world) { world.player("77b").give(10043, 1); });
+    int card = 0, pill = 0;
+    server->change([&](World& world) {
+        for (const auto& [id, item] : world.player("77b").items.all())
+            (item.tid == 10043 ? card : pill) = int(id);
+    });
+    const auto rename = [&](Client& who, int id, const char* name) {
+        who.call(Cmd::RENAME, {{"id", id}, {"name", name}});
+        return who.errorCode;
+    };
+    EXPECT_EQ(rename(*player, pill, "云梦"), ErrorCode::ITEM_IS_NULL);
+    EXPECT_EQ(rename(*other, card, "云梦"), ErrorCode::ITEM_IS_NULL);
+    EXPECT_EQ(rename(*player, card, "山中客"), ErrorCode::ERR_NO_PLAYER_NAME);
+    EXPECT_EQ(rename(*player, card, "云#梦"), ErrorCode::ERR_NO_PLAYER_NAME);
+    EXPECT_EQ(rename(*player, card, "云梦"), 0);
+    EXPECT_EQ(player->data().name, "云梦");
+    EXPECT_EQ(rename(*player, card, "云客"), ErrorCode::ITEM_IS_NULL);
+    EXPECT_EQ(rename(*other, card, "云中客"), ErrorCode::ITEM_IS_NULL);
+}
+
 TEST_F(ServerTest, SigningInIsRewardedOnceADay) {
     const auto player = client("77", "云中客");
     const auto claim = [&] {
