@@ -18,6 +18,7 @@
 #include "doors/gear.hpp"
 #include "doors/home.hpp"
 #include "doors/reward.hpp"
+#include "doors/role.hpp"
 #include "doors/shop.hpp"
 #include "doors/talk.hpp"
 #include "doors/task.hpp"
@@ -33,6 +34,11 @@
 #include "reward/dialog_award7.hpp"
 #include "reward/dialog_share.hpp"
 #include "reward/lack_panel.hpp"
+#include "role/avatar_panel.hpp"
+#include "role/rename_ui.hpp"
+#include "role/role_info.hpp"
+#include "role/role_panel.hpp"
+#include "role/self_info.hpp"
 #include "shop/shop.hpp"
 #include "talk/msg_menu.hpp"
 #include "task/task_panel.hpp"
@@ -73,6 +79,11 @@ const Screens& allScreens() {
         screens.add<MsgMenu>(Doors::MsgMenu);
         screens.add<Shop>(Doors::Shop);
         screens.add<TaskPanel>(Doors::TaskPanel);
+        screens.add<RoleInfo>(Doors::RoleInfo);
+        screens.add<RolePanel>(Doors::RolePanel);
+        screens.add<AvatarPanel>(Doors::AvatarPanel);
+        screens.add<SelfInfo>(Doors::SelfInfo);
+        screens.add<RenameUI>(Doors::RenameUI);
         return screens;
     }();
     return screens;

@@ -15,7 +15,10 @@ WornDress checkDressId(const PlayerData& player, Seconds now) {
     return {player.dressId, false};
 }
 
-int pictureOf(const PlayerData& player) { return player.imgs.empty() ? player.img : player.imgs.front(); }
+int pictureOf(const PlayerData& player, int place) {
+    if (player.imgs.empty() && place == 1) return player.img;
+    return place >= 1 && place <= int(player.imgs.size()) ? player.imgs[place - 1] : 0;
+}
 
 // In the order in which equipment numbers them.
 constexpr double PlayerValues::*stats[] = {&PlayerValues::attack, &PlayerValues::hp, &PlayerValues::speed,

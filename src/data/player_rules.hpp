@@ -11,8 +11,8 @@ struct WornDress {
 };
 WornDress checkDressId(const PlayerData& player, Seconds now);
 
-// The number of the shown picture; 0: none.
-int pictureOf(const PlayerData& player);
+// The number of a player's picture, counted from 1; the first is shown to others. 0: none.
+int pictureOf(const PlayerData& player, int place = 1);
 
 // How strong a player is.
 struct PlayerValues {

@@ -16,11 +16,13 @@ struct DialogAttire::Trade {
     // Pictures.
     const char* coin = "ui/ui_res/shangcheng_goumai_yuanbao";
     const char* button = "ui/ui_res/gongyong_anniuzi_goumai";
-    // Texts: how long it is worn, for too light a purse, and for a deal. Ingots have a panel that tells where
-    // to get more of them.
+    // Texts: how long it is worn, for too light a purse, and for a deal. Silver and ingots have a panel that
+    // tells where to get more of them.
     const char* time = "Attire_1";
     const char* tooLittle = nullptr;
     const char* done = "Buy_1";
+    int lack = GameConst::LEACK_TYPE_GOLD;
+    bool canTry = true;
 };
 
 const DialogAttire::Trade DialogAttire::shop{.command = Cmd::ADD_DRESS};
@@ -32,6 +34,14 @@ const DialogAttire::Trade DialogAttire::exchange{
     .tooLittle = "Exchange_1",
     .done = "Exchange_2",
 };
+
+const DialogAttire::Trade DialogAttire::wardrobeGold{
+    .command = Cmd::ADD_DRESS, .done = "Role_9", .canTry = false};
+const DialogAttire::Trade DialogAttire::wardrobeMoney{.command = Cmd::ADD_DRESS,
+                                                      .coin = "drop/yinbi",
+                                                      .done = "Role_10",
+                                                      .lack = GameConst::LEACK_TYPE_MONEY,
+                                                      .canTry = false};
 
 DialogAttire::DialogAttire(Session& session, const Trade& trade, const Offer& offer, Closed closed)
     : BaseDialog(session, "DialogBuyAttire"), trade(trade), offer(offer) {
@@ -50,6 +60,8 @@ DialogAttire::DialogAttire(Session& session, const Trade& trade, const Offer& of
         make<Figure>(session, Figure::Look{.sex = session.model.playerData.sex, .dressId = offer.dress}));
     figure.setScale(1.08f);
 
+    widget("btn_try").setVisible(trade.canTry);
+    if (!trade.canTry) widget("btn_buy").setEdges({.bottom = 36, .centerX = 0});
     onClick("btn_try", [this] {
         close([this] { this->session.panels.showMainPanel(Doors::AvatarPanel, this->offer.dress); });
     });
@@ -63,12 +75,12 @@ void DialogAttire::tradeNow() {
             if (trade.tooLittle)
                 session.tips.show(session.getText(trade.tooLittle));
             else
-                session.panels.showLackPanel(GameConst::LEACK_TYPE_GOLD);
+                session.panels.showLackPanel(trade.lack);
         });
     const auto done = [this](const Reply& reply) {
         readValue(member(reply.message, "dressItems"), session.model.playerData.dressItems);
         close([this] {
-            session.tips.show(session.getText(trade.done));
+            session.tips.show(session.getText(trade.done, offer.price));
             flyRewards(session, {{Reward::dress, 1, offer.dress}});
         });
     };
@@ -91,3 +103,15 @@ DialogExchangeAttire::DialogExchangeAttire(Session& session, int exchange, Close
                            session.model.bag.getItemCount(row->material.id)};
           }(),
           std::move(closed)) {}
+
+// The server takes the shop's price for what the shop has.
+static std::int64_t goldPrice(const Session& session, const ItemRow& row) {
+    const GoodsRow* goods = session.tables.goods.getVarByCustom(&GoodsRow::item_id, row.id);
+    return goods && goods->is_sell ? goods->gold : row.gold;
+}
+
+BuyDressPanel::BuyDressPanel(Session& session, const ItemRow& row, Closed closed)
+    : DialogAttire(session, row.gold > 0 ? wardrobeGold : wardrobeMoney,
+                   row.gold > 0 ? Offer{row.id, goldPrice(session, row), session.model.playerData.gold}
+                                : Offer{row.id, row.money, session.model.playerData.money},
+                   std::move(closed)) {}

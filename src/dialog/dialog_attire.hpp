@@ -16,7 +16,7 @@ protected:
 
     DialogAttire(Session& session, const Trade& trade, const Offer& offer, Closed closed = {});
 
-    static const Trade shop, exchange;
+    static const Trade shop, exchange, wardrobeGold, wardrobeMoney;
 
 private:
     void tradeNow();
@@ -29,6 +29,12 @@ private:
 class DialogBuyAttire : public DialogAttire {
 public:
     DialogBuyAttire(Session& session, int goods);
+};
+
+// Of the wardrobe, where it was tried on: for ingots or silver.
+class BuyDressPanel : public DialogAttire {
+public:
+    BuyDressPanel(Session& session, const ItemRow& row, Closed closed);
 };
 
 // Of the exchange event, for what was collected there.

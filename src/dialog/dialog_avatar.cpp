@@ -4,14 +4,11 @@
 
 #include <nlohmann/json.hpp>
 
+#include "data/player_rules.hpp"
 #include "doors/role.hpp"
 
-static int pictureAt(const PlayerData& player, int place) {
-    return place >= 1 && place <= int(player.imgs.size()) ? player.imgs[place - 1] : 0;
-}
-
 DialogAvatar::DialogAvatar(Session& session, int place)
-    : BaseDialog(session, "DialogAvatar"), place(place), picture(pictureAt(session.model.playerData, place)) {
+    : BaseDialog(session, "DialogAvatar"), place(place), picture(pictureOf(session.model.playerData, place)) {
     const PlayerData& player = session.model.playerData;
     session.avatars.setAvatar(widget<Image>("iv_avatar"), player.playerId, picture, player.sex);
     onClick("btn_ok", [this] { showToOthers(); });

@@ -6,6 +6,7 @@ namespace Doors {
 
 inline constexpr Door<> PartyMainUI{"PartyMainUI"};                   // for members
 inline constexpr PanelDoor<> PartyJoinUI{GameConst::PARTY_JOIN_TAG};  // for everybody else
+inline constexpr Door<int> PartyInfoUI{"PartyInfoUI"};                // a guild by its number
 
 }  // namespace Doors
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/person.hpp"
 #include "shell/screens.hpp"
 
 struct OtherPlayer;
@@ -17,7 +18,7 @@ inline constexpr Door<> RobUI{"RobUI"};
 // Practice
 inline constexpr PanelDoor<> PracticeInfoPanel{GameConst::PRACTICE_INFO_PANEL_TAG};
 inline constexpr PanelDoor<bool> ExePanel{GameConst::EXE_SELECT_TAG};  // the partner; true: as it was left
-inline constexpr Door<> ExeTypePanel{"ExeTypePanel"};                  // how long to practise
+inline constexpr Door<Person> ExeTypePanel{"ExeTypePanel"};            // how long, and with whom, if anybody
 inline constexpr Door<> ExeTipPanel{"ExeTipPanel"};                    // how it goes
 
 // The seal

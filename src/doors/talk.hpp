@@ -18,3 +18,10 @@ inline constexpr PanelDoor<> Friend{GameConst::FRIEND_PANEL_TAG};
 inline constexpr PanelDoor<> FriendSearch{GameConst::FRIEND_SEARCH_TAG};
 
 }  // namespace Doors
+
+namespace Hub {
+
+// Somebody whom the search for friends may have found is one now.
+inline constexpr HubEvent<std::string> removeRecommendItem{"removeRecommendItem"};
+
+}  // namespace Hub

@@ -78,6 +78,8 @@ void startAgainst(Session& session, BattleType type, const std::string& playerId
         if (rulesOf(type).check == 0) return playReport(session, type, reply);
         const auto enemy = std::make_shared<PlayerData>(recordFrom<PlayerData>(member(reply, "fightJMsg")));
         show(session, Place::above, [&session, type, enemy] {
+            // The list from which somebody was challenged waits below.
+            session.panels.needCloseMainPanel = type != BattleType::challenge;
             return std::make_shared<FightScene>(session, type, FightInfo{.enemy = enemy});
         });
     });

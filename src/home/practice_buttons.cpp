@@ -36,7 +36,7 @@ void PracticeButtons::choosePartner() {
 }
 
 void PracticeButtons::practiseAlone() {
-    session.panels.popUIToRoot(Doors::ExeTypePanel);
+    session.panels.popUIToRoot(Doors::ExeTypePanel, Person());
     reset();
 }
 

@@ -6,6 +6,10 @@ void BaseLayer::onEnter() {
     BaseUI::onEnter();
     root->stopActions();
     root->setPosition(0, 0);
+    comeIn();
+}
+
+void BaseLayer::comeIn() {
     AnimUtils::runInAnim(nullptr, *root, [this] { onOpened(); });
 }
 

@@ -12,6 +12,8 @@ public:
 
 protected:
     void onEnter() override;
+    // Each time, from where it stands in the end. onOpened() must follow.
+    virtual void comeIn();
     // It stands still: the time to fill lists and to send for news.
     virtual void onOpened() {}
 };

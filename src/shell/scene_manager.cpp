@@ -129,6 +129,10 @@ public:
         for (const auto name :
              {NodeName::CLOSE_PET_LIST_BTN, NodeName::CLOSE_DRESS_BTN, NodeName::CLOSE_ROLE_BTN})
             session.guide.registGuideNode(button, name);
+        // Over the panel: that may have a ground of its own.
+        const NodeRef shared = button.shared_from_this();
+        shared->removeFromParent();
+        add(shared, mainPanelZ + 1);
     }
 
     void onBackKey() override { session.panels.goBack(); }

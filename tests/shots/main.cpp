@@ -162,8 +162,9 @@ int main(int count, char** arguments) {
     fs::create_directories(options.folder);
 
     std::vector<Shot> listed;
-    for (const auto& feature : {engineShots(), shellShots(), dialogShots(), cellShots(), rewardShots(),
-                                loginShots(), homeShots(), climbShots(), fightShots(), gearShots()})
+    for (const auto& feature :
+         {engineShots(), shellShots(), dialogShots(), cellShots(), rewardShots(), loginShots(), homeShots(),
+          climbShots(), fightShots(), gearShots(), roleShots()})
         listed.insert(listed.end(), feature.begin(), feature.end());
     std::vector<Shot> wanted;
     for (const std::string& name : options.names) {

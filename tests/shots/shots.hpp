@@ -25,3 +25,4 @@ std::vector<Shot> loginShots();
 std::vector<Shot> climbShots();
 std::vector<Shot> fightShots();
 std::vector<Shot> gearShots();
+std::vector<Shot> roleShots();

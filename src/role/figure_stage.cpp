@@ -1,0 +1,47 @@
+#include "role/figure_stage.hpp"
+
+#include "data/equip_rules.hpp"
+
+using namespace actions;
+
+FigureStage::FigureStage(Session& session, Node& stage) : session(session), stage(stage) {
+    Armature& petals =
+        stage.add(session.armatures.create(GameConst::Animation("animation/home/petals_mid.csb")), 2);
+    petals.setPosition(stage.size().width / 2, stage.size().height / 2);
+    petals.play("Animation");
+}
+
+void FigureStage::show(int dressId) {
+    const PlayerData& player = session.model.playerData;
+    const Item* wing = player.getEquipByPos(EquipRules::wingSlot);
+    if (const NodeRef old = figure.lock()) old->removeFromParent();
+    const auto now = make<Figure>(
+        session, Figure::Look{.sex = player.sex, .dressId = dressId, .wing = wing ? wing->tid : 0});
+    // On low screens the hem is out of sight.
+    constexpr float height = 310, title = 84, ground = 24, hem = 75, largest = 1.4f;
+    const float room = stage.size().height - title;
+    const float scale = std::min(largest, (room - ground + hem) / height);
+    now->setScale(scale);
+    stage.add(now).setPosition(stage.size().width / 2, std::min(ground, room - height * scale));
+    figure = now;
+}
+
+void FigureStage::change(int dressId) {
+    show(dressId);
+    addLight("animation/effect/glow", {stage.size().width / 2, stage.size().height / 2 - 40}, 4,
+             fadeOut(0.35f));
+}
+
+void FigureStage::celebrate() {
+    const Vec2 ground{stage.size().width / 2, 0};
+    for (const float wait : {0.f, 0.15f, 0.3f})
+        addLight("animation/effect/disc_gold", ground, 0.8f,
+                 sequence(delay(wait), parallel(moveBy(0.7f, {0, 330}), fadeOut(0.7f))));
+}
+
+void FigureStage::addLight(const std::string& picture, Vec2 place, float scale, Action action) {
+    Node& light = stage.add(make<Image>(picture), 1);
+    light.setPosition(place);
+    light.setScale(scale);
+    light.run(sequence(std::move(action), removeSelf()));
+}

@@ -1,0 +1,90 @@
+#include "role/role_panel.hpp"
+
+#include "data/player_rules.hpp"
+#include "doors/gear.hpp"
+#include "doors/pets.hpp"
+#include "doors/role.hpp"
+#include "shell/wear.hpp"
+
+RolePanel::RolePanel(Session& session) : PagePanel(session, "RolePanel") {
+    widget("tab_info").onTouch([&session](Node&, Touch phase) {
+        if (phase == Touch::began) session.panels.showMainPanel(Doors::SelfInfo);
+    });
+    onClick("cuilianBtn", [this] { leaveFor(Doors::Quenching); });
+    onClick("huanzhuangBtn", [this] {
+        this->session.guide.showFullMask();
+        leaveFor(Doors::AvatarPanel);
+    });
+    onClick("checkBtn", [&session] { session.panels.showMainPanel(Doors::PetPanel, true); });
+    onClick("unloadBtn", [this] { takeOff(); });
+    const auto improves = [this](std::string_view button, const auto& door) {
+        onClick(button, [this, door] { leaveFor(door, stack.worn(stack.selected())->id, stack.selected()); });
+    };
+    improves("washBtn", Doors::EquipWashUI);
+    improves("strongBtn", Doors::EquipStrongUI);
+    for (const auto button : {"btn_wing", "btn_bigWing"})
+        onClick(button, [this] { onIconClicked(EquipStack::wing); });
+
+    session.guide.registGuideNode(widget("huanzhuangBtn"), NodeName::CHANGE_DRESS_BTN);
+    session.guide.registGuideNode(widget("grid2"), NodeName::DRESS_ICON);
+}
+
+void RolePanel::setParams(int slot) {
+    const bool isEmpty = slot > EquipStack::pets && !stack.worn(slot);
+    select(slot == 0 || isEmpty ? int(EquipStack::weapon) : slot);
+}
+
+void RolePanel::select(int slot) {
+    stack.select(slot);
+    widget("strongBtn").setVisible(slot != EquipStack::wing);  // wings stay as they are
+}
+
+void RolePanel::onEnter() {
+    PagePanel::onEnter();
+    update();
+}
+
+void RolePanel::onExit() {
+    constexpr int learned = 40;
+    if (session.guide.curStep() == learned) session.guide.doGuide();
+}
+
+void RolePanel::update() {
+    const PlayerData& player = session.model.playerData;
+    figure.show(checkDressId(player, session.model.now()).dressId);
+    stack.update();
+}
+
+void RolePanel::onIconClicked(int slot) {
+    if (slot > EquipStack::pets && !stack.worn(slot)) return chooseFromBag(slot);
+    select(slot);
+    constexpr int leaves = 37;
+    if (slot == EquipStack::dress && session.guide.curStep() != leaves) session.guide.doGuide();
+}
+
+void RolePanel::chooseFromBag(int slot) {
+    const auto pieces = session.model.bag.getEquipsByPos(slot - EquipStack::pets);
+    if (pieces.empty())
+        return session.tips.show(session.getText(slot == EquipStack::wing ? "Role_28" : "Role_27"));
+    const auto wear = [this, slot](const std::vector<const Item*>& chosen) {
+        equipDress(
+            session, chosen.front()->id,
+            [this, slot] {
+                select(slot);
+                update();
+                figure.celebrate();
+            },
+            *this);
+    };
+    open(Doors::EquipSelectPanel, {.pieces = pieces, .chosen = wear});
+}
+
+void RolePanel::takeOff() {
+    equipUnDress(
+        session, stack.worn(stack.selected())->id,
+        [this] {
+            select(EquipStack::weapon);
+            update();
+        },
+        *this);
+}

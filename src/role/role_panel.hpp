@@ -1,0 +1,28 @@
+#pragma once
+
+#include "role/equip_stack.hpp"
+#include "role/figure_stage.hpp"
+#include "role/page_panel.hpp"
+
+// The player himself, what he wears, and the ways to something better.
+class RolePanel : public PagePanel {
+public:
+    explicit RolePanel(Session& session);
+
+    void setParams(int slot);
+
+protected:
+    void onEnter() override;
+    void onExit() override;
+    void onOpened() override { session.guide.doGuide(); }
+
+private:
+    void select(int slot);
+    void onIconClicked(int slot);
+    void chooseFromBag(int slot);
+    void takeOff();
+    void update();
+
+    FigureStage figure{session, widget("stage")};
+    EquipStack stack{session, session.model.playerData, *root, [this](int slot) { onIconClicked(slot); }};
+};

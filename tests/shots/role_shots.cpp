@@ -1,0 +1,103 @@
+#include "doors/role.hpp"
+#include "home/home_scene.hpp"
+#include "net/player_requests.hpp"
+#include "shots/shots.hpp"
+#include "support/test_server.hpp"
+
+// Somebody who has come far, with wings.
+static void grown(Player& player, World&) {
+    PlayerData& data = player.data;
+    data.level = 86;
+    data.vlv = 5;
+    data.glamour = 2380;
+    data.gold = 36520;
+    data.money = 1286000;
+    data.cgr = 40;
+    data.cgs = 15;
+    data.armLevel = 45;
+    data.armGrow = 86;
+    data.armExp = 300;
+    data.tongId = 7;
+    data.tongName = "蜀山剑派";
+    data.sign = "云深不知处，静待有缘人";
+    data.realm = 5;
+    data.pulseId = 30;
+    for (const int tid : {10006, 10008, 10201, 10202}) player.giveDress(tid, 7 * 86400);
+    data.dressId = 10006;
+    data.dressStartTime = player.data.createTime;
+    data.dressLessTime = 900 * 86400;
+    for (const int tid : {10319, 10076, 10074, 10308}) player.give(tid, 1);
+    for (const auto& [id, item] : player.items.all())
+        if (item.pos > 0) {
+            Item& piece = player.items.edit(id);
+            piece.use = 1;
+            piece.implv = item.pos == 4 ? 0 : 8;
+            piece.ext = item.pos == 1 ? "1_112|5_2" : "";
+        }
+    player.givePet(10010, 92, {10001, 10006}).status = 1;
+    player.givePet(10030, 76, {10001}).status = 2;
+}
+
+// On the home of the player, after these taps.
+static Shot roleShot(const char* name, std::function<void(Session&)> open, std::vector<const char*> taps = {},
+                     std::function<void(Player&, World&)> grow = grown, int sex = GameConst::PLAYER_FEMALE) {
+    return {name,
+            [=](Session& session, Scene&) {
+                const auto server = std::make_shared<TestServer>(session.program.clock);
+                const auto begin = [grow](Player& player, World& world) {
+                    player.data.dayTime = world.now();  // the award of the day would lie over the home
+                    if (grow) grow(player, world);
+                };
+                server->signIn(session, "77", sex == GameConst::PLAYER_FEMALE ? "清霜仙子" : "云中客", sex,
+                               begin);
+                server->signIn(session, "78", "云中鹤", GameConst::PLAYER_MALE, grown);
+                server->signIn(session, "77");
+                const auto home = make<HomeScene>(session);
+                home->setData("server", server);  // it answers as long as the home is there
+                engine().director.replaceScene(home);
+                engine().frame();
+                open(session);
+                for (const char* widget : taps) {
+                    for (int frame = 0; frame < 40; ++frame) engine().frame();
+                    tap(widget);
+                }
+            },
+            1};
+}
+
+std::vector<Shot> roleShots() {
+    const auto panel = [](int slot) {
+        return [slot](Session& session) { session.panels.showMainPanel(Doors::RolePanel, slot); };
+    };
+    const auto card = [](const char* playerId) {
+        return [playerId](Session& session) { playerInfoReq(session.net, playerId); };
+    };
+    constexpr auto male = GameConst::PLAYER_MALE;
+    return {
+        roleShot("role_new", panel(0), {}, {}),
+        roleShot("role_weapon", panel(1)),
+        roleShot("role_dress", panel(2), {}, grown, male),
+        roleShot("role_pets", panel(3)),
+        roleShot("role_gear", panel(4)),
+        roleShot("role_wing", panel(7)),
+        roleShot("wardrobe", [](Session& session) { session.panels.showMainPanel(Doors::AvatarPanel); },
+                 {"grid7"}),
+        roleShot(
+            "wardrobe_new", [](Session& session) { session.panels.showMainPanel(Doors::AvatarPanel); },
+            {"grid4"}, {}, male),
+        roleShot("wardrobe_buy", [](Session& session) { session.panels.showMainPanel(Doors::AvatarPanel); },
+                 {"grid3", "buyBtn"}),
+        roleShot("profile", [](Session& session) { session.panels.showMainPanel(Doors::SelfInfo); }),
+        roleShot(
+            "profile_edit", [](Session& session) { session.panels.showMainPanel(Doors::SelfInfo); },
+            {"btn_avatar_edit"}, {}, male),
+        roleShot("rename", [](Session& session) { session.panels.popPanel(Doors::RenameUI, 0); }),
+        roleShot("card", card("78b")),
+        roleShot("card_gear", card("78b"), {"btn_info_change"}),
+        roleShot("card_weapon", card("78b"), {"btn_info_change", "grid1"}),
+        roleShot("card_pets", card("78b"), {"btn_info_change", "grid3"}),
+        roleShot("card_necklace", card("78b"), {"btn_info_change", "grid4"}),
+        roleShot("card_wing", card("78b"), {"btn_info_change", "btn_wing"}),
+        roleShot("card_resident", card("10005"), {"btn_info_change"}),
+    };
+}
