@@ -5,6 +5,7 @@
 #include "core/log.hpp"
 #include "server/refusal.hpp"
 #include "server/residents.hpp"
+#include "server/server_tables.hpp"
 
 void Deeds::passTime(World& world) const {
     constexpr Seconds hour = 3600, mostHours = 24;

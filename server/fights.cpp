@@ -12,6 +12,7 @@
 #include "data/stage_drops.hpp"
 #include "server/activities.hpp"
 #include "server/chance.hpp"
+#include "server/server_tables.hpp"
 
 namespace {
 

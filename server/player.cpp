@@ -15,6 +15,7 @@
 #include "net/cmd.hpp"
 #include "net/error_code.hpp"
 #include "server/refusal.hpp"
+#include "server/server_tables.hpp"
 #include "server/world.hpp"
 
 // Times that friends can open the box at a player's home each day.

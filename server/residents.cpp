@@ -9,6 +9,7 @@
 #include "config/config_progress.hpp"
 #include "config/config_stage.hpp"
 #include "server/messages.hpp"
+#include "server/server_tables.hpp"
 
 namespace {
 

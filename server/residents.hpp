@@ -2,6 +2,8 @@
 
 #include "server/world.hpp"
 
+struct ResidentRow;
+
 // The residents: players without an account who keep the world alive, from the first steps to the last realm.
 // They are there to meet, fight, visit and befriend.
 

@@ -10,6 +10,7 @@
 #include "net/error_code.hpp"
 #include "server/refusal.hpp"
 #include "server/residents.hpp"
+#include "server/server_tables.hpp"
 
 static void refuseFaults(const TableFaults& faults) {
     if (!faults.empty()) throw std::runtime_error(faults.front().text());
@@ -22,17 +23,18 @@ Tables World::readTables(const Files& files) {
     return tables;
 }
 
-ServerTables World::readRules(const Files& files) {
+std::shared_ptr<const ServerTables> World::readRules(const Files& files) {
     TableFaults faults;
-    ServerTables tables(files, faults);
+    auto tables = std::make_shared<const ServerTables>(files, faults);
     refuseFaults(faults);
     return tables;
 }
 
 World::World(const std::filesystem::path& file, const Files& files, const Clock& device)
-    : store(file),
+    : ownRules(readRules(files)),
+      store(file),
       tables(readTables(files)),
-      rules(readRules(files)),
+      rules(*ownRules),
       clock(device),
       worldChat(store, "worldChat"),
       notices(store, "notice") {

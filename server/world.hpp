@@ -8,9 +8,10 @@
 #include "config/tables.hpp"
 #include "core/random.hpp"
 #include "server/player.hpp"
-#include "server/server_tables.hpp"
 #include "server/store.hpp"
 #include "server/world_clock.hpp"
+
+struct ServerTables;
 
 // A line of the loudspeaker.
 struct Notice {
@@ -38,6 +39,8 @@ struct PlayerSearch {
 
 // Everything that the players share: the calendar, the tables, chance, and the players themselves.
 class World {
+    const std::shared_ptr<const ServerTables> ownRules;
+
 public:
     // Throws std::runtime_error when the file or a table cannot be read.
     World(const std::filesystem::path& file, const Files& files, const Clock& device);
@@ -86,7 +89,7 @@ public:
 
     Store store;
     const Tables tables;
-    const ServerTables rules;
+    const ServerTables& rules;  // who reads them includes server/server_tables.hpp
     WorldClock clock;
     Random random;
 
@@ -95,7 +98,7 @@ public:
 
 private:
     static Tables readTables(const Files& files);
-    static ServerTables readRules(const Files& files);
+    static std::shared_ptr<const ServerTables> readRules(const Files& files);
 
     Player* load(int id);
 

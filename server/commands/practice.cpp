@@ -7,6 +7,7 @@
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 #include "server/persons.hpp"
+#include "server/server_tables.hpp"
 
 namespace {
 
