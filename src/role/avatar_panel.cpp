@@ -60,7 +60,7 @@ bool AvatarPanel::goBack() {
     slideOut([this] {
         SceneManager& panels = session.panels;
         if (from == task)
-            panels.goBackTo(Doors::TaskPanel, 1);
+            panels.goBackTo(Doors::TaskPanel);
         else if (from == loginDress)
             panels.goBackTo(Doors::DressRewardPanel);
         else if (from != roleTab)
