@@ -30,6 +30,7 @@ public:
     void showOtherScene(const std::shared_ptr<const OtherPlayer>& player, int visitType) override;
 
     void onTransitionEnd() override { session.guide.doGuide(); }
+    bool rests() const override { return true; }
 
 protected:
     void onEnter() override;

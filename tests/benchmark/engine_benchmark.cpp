@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/armature/armature.hpp"
+#include "engine/gfx/joiner.hpp"
 #include "engine/ui/bar.hpp"
 #include "engine/ui/button.hpp"
 #include "engine/ui/label.hpp"
@@ -25,7 +26,9 @@ protected:
             test->engine.frame();
             test->engine.draw();
         }
-        state.counters["calls"] = double(test->picture().batches.size());
+        Joiner joiner;
+        state.counters["calls"] =
+            double(joiner.join(test->picture(), test->engine.screen.size()).batches.size());
         state.counters["quads"] = double(test->picture().quads.size());
     }
 
@@ -78,6 +81,14 @@ BENCHMARK_F(Frame, fight)(benchmark::State& state) {
         figure.play(movement);
         return figure;
     };
+    // What the home has loaded before parts the figures' pictures among several textures.
+    std::vector<PictureRef> home;
+    for (const char* folder : {"ui/ui_res", "ui/kit", "animation/home"})
+        for (const auto& file :
+             std::filesystem::recursive_directory_iterator(PROJECT_FOLDER "/res/" + std::string(folder)))
+            if (file.path().extension() == ".png")
+                home.push_back(test->engine.pictures.get(
+                    std::filesystem::relative(file.path(), PROJECT_FOLDER "/res").string()));
     test->scene().add(make<Image>("scene/pveMap_1.jpg")).setPosition(320, 480);
     const struct {
         const char *folder, *name, *effect;

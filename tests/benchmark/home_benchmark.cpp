@@ -61,11 +61,12 @@ static void homeCores(benchmark::State& state) {
         const auto seconds = [](timeval time) { return double(time.tv_sec) + double(time.tv_usec) / 1e6; };
         return seconds(usage.ru_utime) + seconds(usage.ru_stime);
     };
-    for (int i = 0; i < 120; ++i) engine.frame();
-    const double before = worked();
-    constexpr double length = 10;
+    constexpr double settling = 4, length = 10;
+    double before = 0;
     engine.loop.delayCall(
-        length, [&] { engine.director.end(); }, engine);
+        settling, [&] { before = worked(); }, engine);
+    engine.loop.delayCall(
+        settling + length, [&] { engine.director.end(); }, engine);
     for (auto _ : state) window.run(engine);
     state.counters["cores"] = (worked() - before) / length;
 }

@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "engine/ui/image.hpp"
 #include "support/expected_log.hpp"
 #include "support/test_engine.hpp"
 
@@ -97,6 +98,26 @@ TEST_F(ArmatureTest, LiveOnWithoutTheirFile) {
     add("lamp").play("fall");
     test.frames(2);
     EXPECT_EQ(told, "(let go)");
+}
+
+TEST(ArmatureLook, StandsBetweenItsChildrenInColoursOfItsOwn) {
+    TestEngine test(PROJECT_FOLDER);
+    test.renderer().shown = true;
+    test.engine.armatures.add("animation/battle/player/front_nan_lqfr");
+    Armature& figure = test.scene().add(make<Armature>("front_nan_lqfr"));
+    figure.setEffect({.hue = 90});
+    for (const int z : {1, 0, -1}) {  // z 0 is behind a figure, too
+        auto plate = make<Layout>(Size{10, 10});
+        plate->setBackground({std::uint8_t(z + 1), 0, 0});
+        figure.add(std::move(plate), z);
+    }
+    const DrawList& picture = test.picture();
+    ASSERT_EQ(picture.batches.size(), 3u);
+    EXPECT_EQ(picture.batches[0].count, 2u);
+    EXPECT_EQ(picture.batches[1].effect.hue, 90);
+    EXPECT_GT(picture.batches[1].count, 5u);
+    EXPECT_TRUE(picture.batches[2].effect.none());
+    EXPECT_EQ(picture.quads.back().corners[0].r, 2);
 }
 
 // All files that come with the game, also those that hold no fighter.

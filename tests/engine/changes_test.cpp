@@ -6,6 +6,7 @@
 #include <random>
 
 #include "engine/gfx/joiner.hpp"
+#include "engine/platform/pace.hpp"
 
 namespace {
 
@@ -59,6 +60,25 @@ TEST_F(ChangesTest, AreAlsoWhereATextureWasWritten) {
     changes.textureWritten(2, 0, 0, 0.9f, 0.9f);
     EXPECT_EQ(changes.find(still, screen).size(), 1u);
     EXPECT_TRUE(changes.find(still, screen).empty());
+}
+
+TEST(Pace, KeepsARestingSceneWithinItsBudget) {
+    const struct {
+        double cost;
+        int pictures;  // a second
+    } machines[] = {{0.002, 60}, {0.01, 30}, {0.015, 20}, {0.1, 15}};
+    for (const auto& [cost, pictures] : machines) {
+        Pace pace;
+        double worked = 0;
+        int shown = 0;
+        for (int frame = 0; frame < 60 * 10; ++frame) {
+            const bool shows = pace.shows(frame > 60, frame / 60.0, worked);
+            EXPECT_TRUE(shows || frame > 60);
+            if (shows) worked += cost;
+            if (frame >= 60 * 9) shown += shows;
+        }
+        EXPECT_EQ(shown, pictures) << cost;
+    }
 }
 
 TEST(Joiner, KeepsTheOrderOfWhatOverlaps) {

@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
+#include <ctime>
 #include <stdexcept>
 #include <utility>
 
@@ -10,6 +11,7 @@
 #include "engine/bridge/desktop_bridge.hpp"
 #include "engine/bridge/uploads.hpp"
 #include "engine/platform/mixer_sound.hpp"
+#include "engine/platform/pace.hpp"
 
 struct Window::Handles {
     SDL_Window* window = nullptr;
@@ -114,17 +116,17 @@ static double now() { return double(SDL_GetPerformanceCounter()) / double(SDL_Ge
 void Window::run(Engine& engine) {
     engine.input.onKeyboard = [&](bool open) { open ? SDL_StartTextInput() : SDL_StopTextInput(); };
     const bool isSoftware = GlRenderer::isSoftware();
-    bool shows = false;
+    Pace pace;
     double last = now();
     while (!engine.director.hasEnded()) {
         engine.loop.deliver();
         handleEvents(engine);
         followTyping(engine);
         const double start = now();
-        // Without a graphics card, every second picture does while the player only looks.
-        const bool rests = isSoftware && start - handles->lastInput > 1;
-        shows = !isHidden() && !(rests && shows);
-        if (!shows)
+        const Scene* const scene = engine.director.runningScene();
+        const bool rests = isSoftware && scene && scene->rests() && start - handles->lastInput > 1;
+        const double worked = double(std::clock()) / CLOCKS_PER_SEC;
+        if (isHidden() || !pace.shows(rests, start, worked))
             engine.loop.advance(start - last);
         else if (engine.advance(start - last))
             SDL_GL_SwapWindow(handles->window);

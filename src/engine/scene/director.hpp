@@ -14,6 +14,9 @@ public:
 
     // The device's back key, Escape on a desktop.
     virtual void onBackKey() {}
+    // Whether players look at it for long, and its motions are slow: without a graphics card it may get fewer
+    // pictures then.
+    virtual bool rests() const { return false; }
     // The scene stands there alone, the fade over it has ended. Without a fade this follows right after the
     // entry.
     virtual void onTransitionEnd() {}
