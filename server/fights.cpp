@@ -12,6 +12,7 @@
 #include "data/stage_drops.hpp"
 #include "server/activities.hpp"
 #include "server/chance.hpp"
+#include "server/persons.hpp"
 #include "server/server_tables.hpp"
 
 namespace {
@@ -76,6 +77,13 @@ FoughtOut fightPlayer(World& world, const Player& self, const Player& other) {
 
 FoughtOut fightBoss(World& world, const Player& self, const AreaBossRow& stage) {
     return fightOut(world, bossBattle(self.data, stage, world.tables, world.now()));
+}
+
+Json startFight(World& world, Player& self, BattleType type, const std::string& otherId) {
+    const Player& other = otherPlayer(world, otherId);
+    refuseIf(&other == &self, ErrorCode::NO_PLAYER);
+    self.state.fight = {.type = int(type), .otherId = otherId};
+    return {{"fightJMsg", recordOf(world, self, other)}};
 }
 
 StartedFight endFight(Player& self, BattleType type, const std::string& otherId, std::int64_t fightId) {

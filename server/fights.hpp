@@ -13,6 +13,8 @@ struct FoughtOut {
 FoughtOut fightPlayer(World& world, const Player& self, const Player& other);
 FoughtOut fightBoss(World& world, const Player& self, const AreaBossRow& stage);
 
+// The start of one with another player, which the client works out.
+Json startFight(World& world, Player& self, BattleType type, const std::string& otherId);
 // The end of a fight that the client has worked out. Refused unless just this fight was started and hasn't
 // ended yet.
 StartedFight endFight(Player& self, BattleType type, const std::string& otherId, std::int64_t fightId = 0);

@@ -3,6 +3,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "config/table.hpp"
 #include "data/message.hpp"
@@ -50,7 +51,8 @@ struct PlayerState {
     std::map<std::string, int> counts;
     StartedFight fight;
     PayOrder order;
-    std::vector<std::string> receipts;  // of stores, that have been credited
+    std::vector<std::string> receipts;   // of stores, that have been credited
+    std::vector<std::string> opponents;  // whom he may challenge in the arena
 
     static void fields(auto&& field) {
         field("account", &PlayerState::account);
@@ -68,6 +70,7 @@ struct PlayerState {
         field("fight", &PlayerState::fight);
         field("order", &PlayerState::order);
         field("receipts", &PlayerState::receipts);
+        field("opponents", &PlayerState::opponents);
     }
 };
 

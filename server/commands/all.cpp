@@ -9,6 +9,7 @@ void practiceCommands(Commands& commands);
 void pillCommands(Commands& commands);
 void rewardCommands(Commands& commands);
 void stageCommands(Commands& commands);
+void arenaCommands(Commands& commands);
 void duelCommands(Commands& commands);
 void gearCommands(Commands& commands);
 void paymentCommands(Commands& commands);
@@ -28,6 +29,7 @@ void registerCommands(Commands& commands) {
     pillCommands(commands);
     rewardCommands(commands);
     stageCommands(commands);
+    arenaCommands(commands);
     duelCommands(commands);
     gearCommands(commands);
     paymentCommands(commands);

@@ -1,4 +1,4 @@
-// Fights with other players: in the arena, at their homes, and over what is theirs.
+// Fights with other players: at their homes, and over what is theirs.
 
 #include <algorithm>
 
@@ -14,7 +14,6 @@
 namespace {
 
 constexpr int won = 1;
-constexpr int arenaWinsADay = 10;
 constexpr int pillRobberiesADay = 5;
 constexpr int mineRobberiesADay = 10;
 constexpr int sealsADay = 10;
@@ -28,32 +27,11 @@ Player& opponent(World& world, const Player& self, const std::string& otherId) {
     return other;
 }
 
-// The client works these fights out.
-Json start(Player& self, World& world, BattleType type, const std::string& otherId) {
-    const Player& other = otherPlayer(world, otherId);
-    refuseIf(&other == &self, ErrorCode::NO_PLAYER);
-    self.state.fight = {.type = int(type), .otherId = otherId};
-    return {{"fightJMsg", recordOf(world, self, other)}};
-}
-
 // The reply to a fight that was worked out here.
 Json played(FoughtOut fight) { return {{"fi", std::move(fight.report)}}; }
 
-Json enterArena(Player& self, World& world, const std::string& otherId) {
-    refuseIf(self.data.JWt >= arenaWinsADay, ErrorCode::JJC_FULL);
-    return start(self, world, BattleType::arena, otherId);
-}
-
-void leaveArena(Player& self, World&, const std::string& otherId, int result) {
-    endFight(self, BattleType::arena, otherId);
-    if (result != won) return;
-    self.data.JWt++;
-    self.data.JWn++;
-    self.happened("arenaWin");
-}
-
 Json challenge(Player& self, World& world, const std::string& otherId) {
-    return start(self, world, BattleType::challenge, otherId);
+    return startFight(world, self, BattleType::challenge, otherId);
 }
 
 void endChallenge(Player& self, World&, const std::string& otherId) {
@@ -77,7 +55,7 @@ Json catchServant(Player& self, World& world, const std::string& otherId, int si
         std::any_of(seats.begin(), seats.end(), [&](const Seat& seat) { return seat.playerId == otherId; }),
         ErrorCode::ALCHEMY_SLAVE_HAS);
     refuseIf(self.countToday("servant " + otherId) > 0, ErrorCode::ALCHEMY_SLAVE_TODAY);
-    return start(self, world, BattleType::arrest, otherId);
+    return startFight(world, self, BattleType::arrest, otherId);
 }
 
 void seatServant(Player& self, World& world, const std::string& otherId, int site, int result) {
@@ -219,8 +197,6 @@ Json breakSeal(Player& self, World& world, const std::string& sealedId) {
 }  // namespace
 
 void duelCommands(Commands& commands) {
-    commands.on(Cmd::JJC_FIGHT, {"otherPlayerId"}, enterArena);
-    commands.on(Cmd::JJC_FIGHT_CHEC, {"otherPlayerId", "result"}, leaveArena);
     commands.on(Cmd::FIGHT_INTER, {"otherId"}, challenge);
     commands.on(Cmd::FIGHT_INTER_CHECK, {"otherPlayerId"}, endChallenge);
     commands.on(Cmd::FIGHT_SLAVE, {"otherId", "site"}, catchServant);

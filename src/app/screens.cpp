@@ -1,5 +1,7 @@
 #include "app/screens.hpp"
 
+#include "arena/arena_scene.hpp"
+#include "arena/reward_panel.hpp"
 #include "bag/bag_panel.hpp"
 #include "climb/gate_panel.hpp"
 #include "climb/pve_map_scene.hpp"
@@ -73,6 +75,8 @@ const Screens& allScreens() {
         screens.add<GatePanel>(Doors::GatePanel);
         screens.add<PveMapScene>(Doors::PveMapScene);
         screens.add<SweepPanel>(Doors::SweepPanel);
+        screens.add<ArenaScene>(Doors::ArenaScene);
+        screens.add<RewardPanel>(Doors::RewardPanel);
         screens.add<FamUI>(Doors::FamUI);
         screens.add<HomeScene>(Doors::HomeScene);
         screens.add<LackPanel>(Doors::LackPanel);

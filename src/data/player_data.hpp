@@ -295,7 +295,7 @@ struct PlayerData {
     int JWt = 0;  // wins that count for these
     int JWn = 0;  // wins of all time
     int JPa = 0;  // the reward for these that comes next; 0 is the first, too
-    int JFc = 0;  // challenges of today
+    int JFc = 0;  // times that he has asked for other opponents today
 
     // The home and its events.
     int zc = 0;  // level and start of the find-the-differences game

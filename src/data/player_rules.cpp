@@ -134,15 +134,39 @@ std::optional<Dress> getOwnDress(int dressId, const PlayerData& player) {
     return found == player.dressItems.end() ? std::nullopt : std::optional(*found);
 }
 
-int getTopPvpReward(const PlayerData& player, const ConfigJjc& jjc) {
-    const JjcRow* row = jjc.getVarByStepType(std::max(player.JPa, 1), 2);
-    return row && player.JWn >= row->win ? row->id : 0;
+PvpAwardState getPvpAwardState(const JjcRow& award, const PlayerData& player) {
+    const bool ofToday = award.type == todayWins;
+    if (ofToday ? player.JP >> (award.step - 1) & 1 : award.step < player.JPa) return PvpAwardState::taken;
+    const int wins = ofToday ? player.JWt : player.JWn;
+    return wins >= award.win ? PvpAwardState::claimable : PvpAwardState::notYet;
 }
 
-bool isPveRewardTaken(int step, const PlayerData& player) { return player.JP >> (step - 1) & 1; }
+const JjcRow* getAllWinsAward(const PlayerData& player, const ConfigJjc& jjc) {
+    const JjcRow* present = nullptr;
+    for (const JjcRow* row : jjc.all())
+        if (row->type == allWins && row->step <= std::max(player.JPa, 1)) present = row;
+    return present;
+}
+
+std::vector<const JjcRow*> getPvpRewards(const PlayerData& player, const ConfigJjc& jjc) {
+    std::vector<const JjcRow*> awards;
+    const JjcRow* ofAllWins = getAllWinsAward(player, jjc);
+    for (const JjcRow* row : jjc.all())
+        if ((row->type == todayWins || row == ofAllWins) &&
+            getPvpAwardState(*row, player) == PvpAwardState::claimable)
+            awards.push_back(row);
+    return awards;
+}
 
 bool hasPvPReward(const PlayerData& player, const ConfigJjc& jjc) {
-    for (const JjcRow* row : jjc.all())
-        if (row->type == 1 && !isPveRewardTaken(row->step, player) && player.JWt >= row->win) return true;
-    return getTopPvpReward(player, jjc) != 0;
+    return !getPvpRewards(player, jjc).empty();
+}
+
+int getTopPvpReward(const PlayerData& player, const ConfigJjc& jjc) {
+    const JjcRow* row = getAllWinsAward(player, jjc);
+    return row && getPvpAwardState(*row, player) == PvpAwardState::claimable ? row->id : 0;
+}
+
+std::int64_t getPvpMoney(const JjcRow& award, int level) {
+    return std::int64_t(award.money * std::sqrt(level) * 5);
 }

@@ -5,6 +5,8 @@
 
 // What follows from a player's record. The client and the server ask the same functions.
 
+struct JjcRow;
+
 struct WornDress {
     int dressId = 0;
     bool ranOut = false;  // and so it is the default one
@@ -48,7 +50,17 @@ double getEquipSpeAttByType(int type, const PlayerData& player, const ConfigWash
 // A dress that the player wears or owns.
 std::optional<Dress> getOwnDress(int dressId, const PlayerData& player);
 
-// Arena. The claimable reward for wins of all time: an id of ConfigJjc, 0 for none.
-int getTopPvpReward(const PlayerData& player, const ConfigJjc& jjc);
-bool isPveRewardTaken(int step, const PlayerData& player);
+// The arena's awards: steps for the wins of today, all open at once, and for those of all time, one after the
+// other.
+enum PvpAwardType { todayWins = 1, allWins };
+enum class PvpAwardState { notYet, claimable, taken };
+PvpAwardState getPvpAwardState(const JjcRow& award, const PlayerData& player);
+// The step for all wins whose turn it is; the last one when all are taken.
+const JjcRow* getAllWinsAward(const PlayerData& player, const ConfigJjc& jjc);
+// What the player can claim now.
+std::vector<const JjcRow*> getPvpRewards(const PlayerData& player, const ConfigJjc& jjc);
 bool hasPvPReward(const PlayerData& player, const ConfigJjc& jjc);
+// The claimable one for all wins: an id of ConfigJjc, 0 for none.
+int getTopPvpReward(const PlayerData& player, const ConfigJjc& jjc);
+// Its silver grows with the player.
+std::int64_t getPvpMoney(const JjcRow& award, int level);

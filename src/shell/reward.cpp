@@ -1,6 +1,5 @@
 #include "shell/reward.hpp"
 
-#include <cmath>
 #include <nlohmann/json.hpp>
 
 #include "config/config_activity.hpp"
@@ -10,6 +9,7 @@
 #include "config/config_stage.hpp"
 #include "data/game_const.hpp"
 #include "data/item.hpp"
+#include "data/player_rules.hpp"
 #include "shell/session.hpp"
 
 std::vector<Reward> rewardsOf(const RewardRow& pack, int sex) {
@@ -26,7 +26,7 @@ std::vector<Reward> rewardsOf(const RewardRow& pack, int sex) {
 
 std::vector<Reward> rewardsOf(const JjcRow& award, const PlayerData& player) {
     const int item = player.isMale() ? award.item1 : award.item2;
-    std::vector<Reward> rewards = {{Reward::money, int(award.money * std::sqrt(player.level) * 5)},
+    std::vector<Reward> rewards = {{Reward::money, int(getPvpMoney(award, player.level))},
                                    {Reward::gold, award.gold},
                                    {Reward::item, item > 0 ? award.itemCount1 : 0, item}};
     std::erase_if(rewards, [](const Reward& reward) { return reward.count <= 0; });

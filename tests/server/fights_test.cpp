@@ -1,6 +1,7 @@
 #include "server/fights.hpp"
 #include "config/config_stage.hpp"
 #include "data/fight/fight_report.hpp"
+#include "data/pvp_role.hpp"
 #include "server/server_test.hpp"
 
 namespace {
@@ -154,20 +155,84 @@ TEST_F(FightCommands, BossesAreFoughtHere) {
 }
 
 TEST_F(FightCommands, TheArenaCountsTenWinsADay) {
-    const Json check = {{"type", 1}, {"otherPlayerId", weakId}, {"result", won}};
-    EXPECT_EQ(refusal(*strong, Cmd::JJC_FIGHT_CHEC, check), ErrorCode::FIGHT_PVE_FIGHTID);
-    EXPECT_EQ(refusal(*strong, Cmd::JJC_FIGHT, {{"otherPlayerId", strongId}}), ErrorCode::NO_PLAYER);
+    const auto opponents = [&](int type) {
+        std::vector<PvpRole> list;
+        readValue(strong->call(Cmd::JJC_FLUSH, {{"type", type}})["list"], list);
+        return list;
+    };
+    const auto check = [&](const PvpRole& role) {
+        return refusal(*strong, Cmd::JJC_FIGHT_CHEC,
+                       {{"type", 1}, {"otherPlayerId", role.playerId}, {"result", won}});
+    };
+    const auto challenge = [&](const std::string& id) {
+        return refusal(*strong, Cmd::JJC_FIGHT, {{"otherPlayerId", id}, {"type", 1}});
+    };
+    EXPECT_EQ(challenge(weakId), ErrorCode::JJC_TIME_PASS);
+    PvpRole role;
     for (int i = 0; i < 10; ++i) {
-        const Json enemy =
-            strong->call(Cmd::JJC_FIGHT, {{"otherPlayerId", weakId}, {"type", 1}})["fightJMsg"];
-        EXPECT_EQ(readText(enemy, "name"), "山中客");
-        EXPECT_EQ(refusal(*strong, Cmd::FIGHT_INTER_CHECK, {{"otherPlayerId", weakId}}),
+        const std::vector<PvpRole> list = opponents(2);
+        ASSERT_EQ(list.size(), 3u);
+        EXPECT_EQ(opponents(2).front().playerId, list.front().playerId);
+        for (const PvpRole& one : list) {
+            EXPECT_NE(one.playerId, strongId);
+            EXPECT_NE(one.playerId, role.playerId);
+        }
+        role = list.back();
+        EXPECT_EQ(check(role), ErrorCode::FIGHT_PVE_FIGHTID);
+        EXPECT_EQ(challenge(role.playerId), 0);
+        EXPECT_EQ(refusal(*strong, Cmd::FIGHT_INTER_CHECK, {{"otherPlayerId", role.playerId}}),
                   ErrorCode::FIGHT_PVE_FIGHTID);
-        EXPECT_EQ(refusal(*strong, Cmd::JJC_FIGHT_CHEC, check), 0);
-        EXPECT_EQ(refusal(*strong, Cmd::JJC_FIGHT_CHEC, check), ErrorCode::FIGHT_PVE_FIGHTID);
+        EXPECT_EQ(check(role), 0);
+        EXPECT_EQ(check(role), ErrorCode::FIGHT_PVE_FIGHTID);
+        EXPECT_EQ(challenge(role.playerId), i < 9 ? ErrorCode::JJC_TIME_PASS : ErrorCode::JJC_FULL);
     }
     EXPECT_EQ(strong->data().JWt, 10);
-    EXPECT_EQ(refusal(*strong, Cmd::JJC_FIGHT, {{"otherPlayerId", weakId}}), ErrorCode::JJC_FULL);
+    EXPECT_EQ(challenge(opponents(2).front().playerId), ErrorCode::JJC_FULL);
+    EXPECT_EQ(refusal(*strong, Cmd::JJC_FLUSH, {{"type", 1}}), ErrorCode::JJC_FULL);
+}
+
+TEST_F(FightCommands, OtherOpponentsCostIngotsAfterTheThirdTime) {
+    change(strongId, [](PlayerData& data, World&) { data.gold = 9; });
+    for (const int cost : {0, 0, 0, 5})
+        EXPECT_EQ(readInt(strong->call(Cmd::JJC_FLUSH, {{"type", 1}}), "gold"), cost);
+    EXPECT_EQ(refusal(*strong, Cmd::JJC_FLUSH, {{"type", 1}}), ErrorCode::PLAYER_GOLD_NO);
+    EXPECT_EQ(strong->data().gold, 4);
+    EXPECT_EQ(strong->data().JFc, 4);
+}
+
+TEST_F(FightCommands, EachArenaAwardIsPaidOnce) {
+    change(strongId, [](PlayerData& data, World&) {
+        data.level = 16;
+        data.gold = data.money = 0;
+        data.JWt = 5;
+        data.JWn = 75;
+    });
+    constexpr int todays = 1, ofAll = 2, everything = 3;
+    const struct {
+        int type, site, refused;
+        std::int64_t money, gold;  // that he has then
+    } claims[] = {
+        {todays, 0, ErrorCode::JJC_AWARD_NO, 0, 0},
+        {todays, 3, ErrorCode::JJC_AWARD_NO, 0, 0},
+        {4, 1, ErrorCode::JJC_AWARD_NO, 0, 0},
+        {todays, 1, 0, 2200, 5},
+        {todays, 1, ErrorCode::JJC_AWARD, 2200, 5},
+        {ofAll, 1, 0, 32200, 25},
+        {everything, 0, 0, 104600, 80},
+        {everything, 0, ErrorCode::JJC_AWARD_NO, 104600, 80},
+        {ofAll, 1, ErrorCode::JJC_AWARD_NO, 104600, 80},
+    };
+    for (const auto& claim : claims) {
+        const Json fields = {{"type", claim.type}, {"site", claim.site}};
+        EXPECT_EQ(refusal(*strong, Cmd::JJC_FIGHT_AWARD, fields), claim.refused) << fields;
+        change(strongId, [&](PlayerData& data, World&) {
+            EXPECT_EQ(data.money, claim.money) << fields;
+            EXPECT_EQ(data.gold, claim.gold) << fields;
+        });
+    }
+    EXPECT_EQ(strong->data().JP, 3);
+    EXPECT_EQ(strong->data().JPa, 3);
+    EXPECT_EQ(strong->model->bag.getItemCount(10021), 1 + 10 + 15);
 }
 
 TEST_F(FightCommands, AServantMakesTheFireBurnFasterFromNowOn) {

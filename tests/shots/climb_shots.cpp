@@ -6,18 +6,23 @@
 #include "shots/shots.hpp"
 #include "support/test_server.hpp"
 
-// Opens the map of a tower over the home of a player whom `grow` has changed.
-static void openMap(Session& session, int tower, const std::function<void(Player&)>& grow) {
+// The home of a player whom `grow` has changed.
+static std::shared_ptr<HomeScene> openHome(Session& session, const std::function<void(Player&)>& grow) {
     const auto server = std::make_shared<TestServer>(session.program.clock);
     server->signIn(session, "77", "清霜仙子", GameConst::PLAYER_FEMALE, [&](Player& player, World& world) {
-        player.data.dayTime = world.now();  // the award of the day would lie over the map
+        player.data.dayTime = world.now();  // the award of the day would lie over everything
         grow(player);
     });
     const auto home = make<HomeScene>(session);
     home->setData("server", server);  // it answers as long as the home is there
     engine().director.replaceScene(home);
     engine().frame();
-    home->showPveScene(tower);
+    return home;
+}
+
+// The map of a tower over it.
+static void openMap(Session& session, int tower, const std::function<void(Player&)>& grow) {
+    openHome(session, grow)->showPveScene(tower);
 }
 
 static void wait(double seconds) {
@@ -77,6 +82,24 @@ static Shot sweepShot(const char* name, int tower, double length, std::vector<co
             1.6};
 }
 
+// The arena after so many wins of today and of all time.
+static Shot arenaShot(const char* name, int today, int all, int changes, bool rewards = false) {
+    return {name,
+            [=](Session& session, Scene&) {
+                openHome(session, [=](Player& player) {
+                    PlayerData& data = player.data;
+                    data.level = 50;
+                    data.JWt = today;
+                    data.JWn = all;
+                    data.JFc = changes;
+                    data.JP = 1;
+                    data.JPa = all < 70 ? 1 : 3;
+                })->showPvpScene();
+                if (rewards) session.panels.popPanel(Doors::RewardPanel);
+            },
+            1};
+}
+
 std::vector<Shot> climbShots() {
     constexpr auto story = Tower::story, boss = Tower::boss;
     return {
@@ -95,5 +118,10 @@ std::vector<Shot> climbShots() {
         sweepShot("sweep_stopped", story, 7.6, {"startBtn", "stopBtn"}),
         sweepShot("sweep_five", story, 4, {"vipBtn", "stopBtn"}),
         sweepShot("sweep_boss", boss, 6, {"bossBtn", "stopBtn"}),
+        arenaShot("arena", 7, 128, 1),
+        arenaShot("arena_new", 0, 0, 3),
+        arenaShot("arena_over", 10, 130, 4),
+        arenaShot("arena_rewards", 7, 128, 1, true),
+        arenaShot("arena_rewards_new", 0, 0, 0, true),
     };
 }

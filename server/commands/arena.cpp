@@ -1,0 +1,133 @@
+// The arena: three opponents at a time, about as strong as the player, and awards for his wins.
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/config_stage.hpp"
+#include "data/player_rules.hpp"
+#include "data/pvp_role.hpp"
+#include "server/commands.hpp"
+#include "server/fights.hpp"
+#include "server/persons.hpp"
+
+namespace {
+
+constexpr int won = 1;
+constexpr int winsADay = 10;
+constexpr int places = 3;
+constexpr int freeChanges = 3;  // a day
+constexpr int changeCost = 5;   // ingots for each further one
+
+// How far apart two players are in a fight; 0: equals.
+double distance(World& world, const Player& one, const Player& other) {
+    const auto strength = [&](const Player& player) {
+        const PlayerValues values = getPlayerValues(player.data, world.tables, world.now());
+        return std::log(std::max(values.hp, 1.0) * std::max(values.attack, 1.0));
+    };
+    return std::abs(strength(one) - strength(other));
+}
+
+// The nearest of some, whom chance has chosen. Those whom the player has just seen only come again when there
+// are no others.
+std::vector<std::string> findOpponents(World& world, const Player& self) {
+    constexpr int levels = 10, some = 12;
+    std::vector<const Player*> found = world.search({.fromLevel = self.data.level - levels,
+                                                     .toLevel = self.data.level + levels,
+                                                     .without = self.data.id,
+                                                     .most = some});
+    if (int(found.size()) < 2 * places) found = world.search({.without = self.data.id, .most = 100});
+    std::vector<std::pair<std::pair<bool, double>, std::string>> opponents;
+    const std::vector<std::string>& seen = self.state.opponents;
+    for (const Player* other : found) {
+        const std::string& id = other->data.playerId;
+        const bool wasSeen = std::find(seen.begin(), seen.end(), id) != seen.end();
+        opponents.push_back({{wasSeen, distance(world, self, *other)}, id});
+    }
+    std::sort(opponents.begin(), opponents.end());
+    std::vector<std::string> nearest;
+    for (const auto& [rank, id] : opponents)
+        if (int(nearest.size()) < places) nearest.push_back(id);
+    refuseIf(nearest.empty(), ErrorCode::JJC_NO_PLAYER);
+    return nearest;
+}
+
+// They stay until one of them is beaten or the player asks for others.
+Json showOpponents(Player& self, World& world, int type) {
+    constexpr int others = 1;
+    int cost = 0;
+    if (type == others) {
+        refuseIf(self.data.JWt >= winsADay, ErrorCode::JJC_FULL);
+        if (self.data.JFc >= freeChanges) cost = changeCost;
+        self.payGold(cost);
+        self.data.JFc++;
+    }
+    if (type == others || self.state.opponents.empty()) self.state.opponents = findOpponents(world, self);
+    Json list = Json::array();
+    for (const std::string& id : self.state.opponents) {
+        const PlayerData& data = otherPlayer(world, id).data;
+        list.push_back(writeRecord(PvpRole{.playerId = id,
+                                           .name = data.name,
+                                           .sex = data.sex,
+                                           .level = data.level,
+                                           .dressId = checkDressId(data, world.now()).dressId}));
+    }
+    return {{"list", std::move(list)}, {"gold", cost}};
+}
+
+Json enterArena(Player& self, World& world, const std::string& otherId) {
+    refuseIf(self.data.JWt >= winsADay, ErrorCode::JJC_FULL);
+    const std::vector<std::string>& shown = self.state.opponents;
+    refuseIf(std::find(shown.begin(), shown.end(), otherId) == shown.end(), ErrorCode::JJC_TIME_PASS);
+    return startFight(world, self, BattleType::arena, otherId);
+}
+
+void leaveArena(Player& self, World& world, const std::string& otherId, int result) {
+    endFight(self, BattleType::arena, otherId);
+    if (result != won) return;
+    self.data.JWt++;
+    self.data.JWn++;
+    self.state.opponents = findOpponents(world, self);
+    self.happened("arenaWin");
+}
+
+// One step for the wins of today, the one for all wins whose turn it is, or everything that waits.
+Json takeAwards(Player& self, World& world, int type, int site) {
+    constexpr int everything = 3;
+    PlayerData& data = self.data;
+    const ConfigJjc& jjc = world.tables.jjc;
+    std::vector<const JjcRow*> awards = getPvpRewards(data, jjc);
+    if (type != everything)
+        std::erase_if(awards, [=](const JjcRow* award) {
+            return award->type != type || (type == todayWins && award->step != site);
+        });
+    const JjcRow* asked = type == todayWins ? jjc.getVarByStepType(site, type) : nullptr;
+    refuseIf(asked && getPvpAwardState(*asked, data) == PvpAwardState::taken, ErrorCode::JJC_AWARD);
+    refuseIf(awards.empty(), ErrorCode::JJC_AWARD_NO);
+
+    std::int64_t money = 0, gold = 0;
+    Json drop = Json::array(), list = Json::array();
+    for (const JjcRow* award : awards) {
+        if (award->type == todayWins)
+            data.JP |= 1 << (award->step - 1);
+        else
+            data.JPa = award->step + 1;
+        money += getPvpMoney(*award, data.level);
+        gold += award->gold;
+        const int item = data.isMale() ? award->item1 : award->item2;
+        self.give(item, award->itemCount1);
+        drop.push_back({{"itemId", item}, {"amount", award->itemCount1}});
+        list.push_back(award->id);
+    }
+    data.money += money;
+    data.gold += gold;
+    return {{"money", money}, {"gold", gold}, {"drop", std::move(drop)}, {"list", std::move(list)}};
+}
+
+}  // namespace
+
+void arenaCommands(Commands& commands) {
+    commands.on(Cmd::JJC_FLUSH, {"type"}, showOpponents);
+    commands.on(Cmd::JJC_FIGHT, {"otherPlayerId"}, enterArena);
+    commands.on(Cmd::JJC_FIGHT_CHEC, {"otherPlayerId", "result"}, leaveArena);
+    commands.on(Cmd::JJC_FIGHT_AWARD, {"type", "site"}, takeAwards);
+}
