@@ -8,6 +8,7 @@ void homeCommands(Commands& commands);
 void practiceCommands(Commands& commands);
 void pillCommands(Commands& commands);
 void rewardCommands(Commands& commands);
+void cultivationCommands(Commands& commands);
 void stageCommands(Commands& commands);
 void arenaCommands(Commands& commands);
 void duelCommands(Commands& commands);
@@ -28,6 +29,7 @@ void registerCommands(Commands& commands) {
     practiceCommands(commands);
     pillCommands(commands);
     rewardCommands(commands);
+    cultivationCommands(commands);
     stageCommands(commands);
     arenaCommands(commands);
     duelCommands(commands);

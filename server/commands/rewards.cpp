@@ -20,12 +20,37 @@ Json claimLoginDay(Player& self, World& world) {
     return {{"dressItems", writeRecord(data)["dressItems"]}};
 }
 
+// The gifts that players take for what they are: one for each VIP level, once, and the week card's, once a
+// day.
+void claimPack(Player& self, World& world, int type) {
+    enum Style { vipLevel = 4, weekCard = 5 };
+    PlayerData& data = self.data;
+    const RewardRow* pack = world.tables.reward.getVarByType(type);
+    refuseIf(!pack, ErrorCode::REWARD_NO);
+    switch (pack->style) {
+    case vipLevel:
+        refuseIf(data.vlv < pack->vip, ErrorCode::REWARD_VIPLEVEL_NO);
+        refuseIf(data.isGetGift(type), ErrorCode::REWARD_NO);
+        data.gbs.push_back(type);
+        break;
+    case weekCard:
+        refuseIf(data.week <= 0, ErrorCode::REWARD_WEEK_NO);
+        refuseIf(dateNumber(data.wcard) == dateNumber(world.now()), ErrorCode::REWARD_DAY_HAS_GET);
+        --data.week;
+        data.wcard = world.now();
+        break;
+    default: refuseIf(true, ErrorCode::REWARD_NO);
+    }
+    self.givePack(*pack);
+}
+
 }  // namespace
 
 void rewardCommands(Commands& commands) {
-    commands.on(Cmd::REWARD_OPEN, {"type"}, [](Player& self, World& world, int type) {
-        refuseIf(type != 0, ErrorCode::REWARD_NO);
-        return claimLoginDay(self, world);
+    commands.on(Cmd::REWARD_OPEN, {"type"}, [](Player& self, World& world, int type) -> Json {
+        if (type == 0) return claimLoginDay(self, world);
+        claimPack(self, world, type);
+        return Json::object();
     });
     // Once in a player's life.
     commands.on(Cmd::SHARE_REWARD, [](Player& self, World&) {

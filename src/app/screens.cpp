@@ -22,6 +22,7 @@
 #include "doors/reward.hpp"
 #include "doors/role.hpp"
 #include "doors/shop.hpp"
+#include "doors/rise.hpp"
 #include "doors/talk.hpp"
 #include "doors/task.hpp"
 #include "gear/equip_gc_ui.hpp"
@@ -42,6 +43,8 @@
 #include "role/role_panel.hpp"
 #include "role/self_info.hpp"
 #include "shop/shop.hpp"
+#include "rise/skill_panel.hpp"
+#include "rise/vip_panel.hpp"
 #include "talk/msg_menu.hpp"
 #include "task/task_panel.hpp"
 
@@ -88,6 +91,8 @@ const Screens& allScreens() {
         screens.add<AvatarPanel>(Doors::AvatarPanel);
         screens.add<SelfInfo>(Doors::SelfInfo);
         screens.add<RenameUI>(Doors::RenameUI);
+        screens.add<SkillPanel>(Doors::SkillPanel);
+        screens.add<VipPanel>(Doors::Vip);
         return screens;
     }();
     return screens;

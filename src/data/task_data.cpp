@@ -7,6 +7,7 @@
 #include "config/config_progress.hpp"
 #include "core/record_json.hpp"
 #include "data/player_data.hpp"
+#include "data/skill_rules.hpp"
 
 int Task::id() const { return row->id; }
 
@@ -37,13 +38,6 @@ ItemCount getTaskItem(const MissionRow& row, bool isMale, bool bubblesRun) {
 int getTaskExp(const MissionRow& row, int level) {
     if (row.type != Task::daily) return row.bonus_exp;
     return int(std::int64_t(level) * (row.bonus_exp + level) * row.exp_factor1 * row.exp_factor2 / 100);
-}
-
-int checkSkillLearnId(int type, const PlayerData& player, const ConfigSkill& skills) {
-    int learned = 0;
-    for (const int id : player.skills)
-        if (const SkillRow* skill = skills.getVarById(id); skill && skill->type == type) learned = id;
-    return learned;
 }
 
 // Takes a task's count. Nothing for a task that the table lacks.

@@ -66,5 +66,3 @@ TaskProgress getTaskProgress(const Task& task, const PlayerData& player, const T
 ItemCount getTaskItem(const MissionRow& row, bool isMale, bool bubblesRun);
 // The experience that it brings to a player of that level.
 int getTaskExp(const MissionRow& row, int level);
-// The learned skill of a kind; 0 when there is none.
-int checkSkillLearnId(int type, const PlayerData& player, const ConfigSkill& skills);

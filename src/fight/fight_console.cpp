@@ -2,8 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "config/config_progress.hpp"
-#include "data/task_data.hpp"
+#include "data/skill_rules.hpp"
 
 using namespace actions;
 

@@ -1,0 +1,49 @@
+#include "rise/way_tab.hpp"
+
+#include <algorithm>
+
+using namespace actions;
+
+static constexpr GameConst::Animation circle{"animation/ui/CircleAnimation.csb"};
+
+WayTab::WayTab(Session& session, const std::string& layout) : CultivationTab(session, layout) {
+    ring.add(session.armatures.create(circle)).play("Animation1");
+    for (int i = 1; i <= points; ++i) point(i).onClick([this, i] { choose(i); });
+}
+
+void WayTab::onEnter() {
+    CultivationTab::onEnter();
+    // On a high screen the map stands on its foot.
+    const Size view = scroll.size();
+    scroll.setContentSize({view.width, std::max(view.height, map.size().height)});
+}
+
+void WayTab::update() {
+    ring.stopActions();
+    ring.run(moveTo(0.3f, point(chosen).position()).ease(Ease::sineOut));
+    scrollToPoint();
+}
+
+void WayTab::scrollToPoint() {
+    const float view = scroll.size().height, hidden = std::max(map.size().height - view, 0.f);
+    scroll.scrollTo(-std::clamp(point(chosen).position().y - view / 2, 0.f, hidden), 0.5f);
+}
+
+void WayTab::showTip(const std::string& name, const std::string& percent, const std::vector<Gain>& gains) {
+    constexpr float middle = 300, head = 44, line = 26, border = 24;
+    const Vec2 place = point(chosen).position();
+    const bool isRight = place.x > middle;
+    widget("leftTip").setVisible(!isRight);
+    widget("rightTip").setVisible(isRight);
+    Node& tip = widget(isRight ? "rightTip" : "leftTip");
+    tip.setPosition(place);
+    widget<Label>(tip, "nameTxt").setText(name);
+    widget<Label>(tip, "percentTxt").setText(percent);
+    showGains(tip, gains);
+    // As large as what it says.
+    float width = 130;
+    for (size_t i = 1; i <= gains.size(); ++i)
+        width = std::max(width, widget(tip, "gain" + std::to_string(i)).size().width + border);
+    widget(tip, "ground").setSize({width, head + line * float(gains.size()) + (gains.empty() ? 0 : 14)});
+    widget(tip, "line").setVisible(!gains.empty());
+}

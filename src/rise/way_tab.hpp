@@ -1,0 +1,36 @@
+#pragma once
+
+#include "config/config_progress.hpp"
+#include "engine/ui/scroll_view.hpp"
+#include "rise/cultivation_tab.hpp"
+#include "rise/gains.hpp"
+
+// A page with eight points that open one after the other, on a map that scrolls. A tap chooses one, which
+// gets a ring and tells what it gives.
+class WayTab : public CultivationTab {
+public:
+    static constexpr int points = 8;
+
+protected:
+    WayTab(Session& session, const std::string& layout);
+
+    void onEnter() override;
+    void update() override;
+
+    // How many are open.
+    virtual int opened() const = 0;
+    int next() const { return std::min(opened() + 1, points); }
+    Node& point(int number) const { return *buttons[size_t(number - 1)]; }
+
+    // Beside the chosen one.
+    void showTip(const std::string& name, const std::string& percent, const std::vector<Gain>& gains);
+
+    Node& map = widget("map");
+
+private:
+    void scrollToPoint();
+
+    ScrollView& scroll = widget<ScrollView>("scroll");
+    const std::vector<Button*> buttons = widgets<Button>("point", points);
+    Node& ring = widget("ring");
+};
