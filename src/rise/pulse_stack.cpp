@@ -84,7 +84,7 @@ void PulseStack::feed() {
             session.tips.show(session.getText("Role_16", percent));
             if (chosen != fed) return;
             choose(opens ? next() : fed);
-            AnimUtils::hop(widget("ring"));
+            AnimUtils::hop(point(fed));
         });
     };
     sendMessage(Cmd::PULSE_ADD, {{"count", 1}}, {.succ = taken});

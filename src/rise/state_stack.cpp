@@ -44,7 +44,8 @@ void StateStack::showPearls() {
         auto& fill = widget<Bar>(point(i), "fill");
         fill.setVisible(i == opened() + 1);
         fill.setPicture(picture("liang"));
-        fill.setPercent(session.model.playerData.realmValue);
+        constexpr double foot = 16, height = 0.68;  // of the pearl within its picture
+        fill.setPercent(foot + height * session.model.playerData.realmValue);
         if (i < points) widget(fmt::format("line{}", i)).setOpacity(i <= opened() ? 255 : 90);
     }
 }

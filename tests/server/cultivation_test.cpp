@@ -5,6 +5,7 @@ using testing::ElementsAre;
 namespace {
 
 constexpr int scroll = 10030, realmPill = 10023;
+constexpr int firstScrolls = 3;  // that a new player has
 
 struct Cultivation : ServerTest {
     void grow(const std::function<void(Player&)>& act) {
@@ -27,10 +28,7 @@ TEST_F(Cultivation, TellsWhatIsMissing) {
          Cmd::SKILL_ADD,
          {{"type", 1}},
          ErrorCode::PLAYER_MONEY_NO,
-         [](Player& player) {
-             player.give(scroll, 3);
-             player.data.money = 2999;
-         }},
+         [](Player& player) { player.data.money = 2999; }},
         {"a learned skill", Cmd::SKILL_SET, {{"type", 1}}, ErrorCode::SKILL_SET, {}},
         {"the meridian's pill", Cmd::PULSE_ADD, {{"count", 1}}, ErrorCode::PULSE_ITEM_COUNT, {}},
         {"a ninth meridian",
@@ -55,15 +53,14 @@ TEST_F(Cultivation, TellsWhatIsMissing) {
         self->call(command, fields);
         EXPECT_EQ(self->errorCode, errorCode) << what;
     }
-    EXPECT_EQ(self->model->bag.getItemCount(scroll), 0);
-    grow([](Player& player) { EXPECT_EQ(player.itemCount(scroll), 3); });
+    grow([](Player& player) { EXPECT_EQ(player.itemCount(scroll), firstScrolls); });
 }
 
 TEST_F(Cultivation, ASkillRisesStepByStep) {
     grow([](Player& player) {
         player.data.level = 15;
         player.data.money = 20000;
-        player.give(scroll, 20);
+        player.give(scroll, 20 - firstScrolls);
     });
     self->call(Cmd::SKILL_ADD, {{"type", 1}});
     self->call(Cmd::SKILL_ADD, {{"type", 2}});

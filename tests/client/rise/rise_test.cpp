@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "doors/dialog.hpp"
 #include "doors/rise.hpp"
 #include "home/home_scene.hpp"
+#include "reward/dialog_award.hpp"
 #include "rise/skill_panel.hpp"
 #include "rise/vip_panel.hpp"
 #include "support/test_game.hpp"
@@ -29,6 +31,7 @@ protected:
         Screens screens;
         screens.add<SkillPanel>(Doors::SkillPanel);
         screens.add<VipPanel>(Doors::Vip);
+        screens.add<DialogAward>(Doors::DialogAward);
         return screens;
     }
 
@@ -91,6 +94,7 @@ TEST_F(Rise, TheLastPillOpensAMeridian) {
     EXPECT_EQ(player().pulseId, 2);
     EXPECT_THAT(texts(), Contains("任脉"));
     EXPECT_THAT(texts(), Contains("+0.2%"));
+    EXPECT_EQ(game.widget("ring").position(), game.widget("point3").position());
     game.tap("point5");
     game.seconds(1);
     game.tap("upgradeBtn");
