@@ -28,20 +28,20 @@ void FigureStage::show(int dressId) {
 
 void FigureStage::change(int dressId) {
     show(dressId);
-    addLight("animation/effect/glow", {stage.size().width / 2, stage.size().height / 2 - 40}, 4,
+    addLight("animation/effect/glow", {stage.size().width / 2, stage.size().height / 2 - 40}, {4, 4},
              fadeOut(0.35f));
 }
 
 void FigureStage::celebrate() {
     const Vec2 ground{stage.size().width / 2, 0};
     for (const float wait : {0.f, 0.15f, 0.3f})
-        addLight("animation/effect/disc_gold", ground, 0.8f,
+        addLight("animation/effect/disc_gold", ground, {1.2f, 0.3f},
                  sequence(delay(wait), parallel(moveBy(0.7f, {0, 330}), fadeOut(0.7f))));
 }
 
-void FigureStage::addLight(const std::string& picture, Vec2 place, float scale, Action action) {
+void FigureStage::addLight(const std::string& picture, Vec2 place, Vec2 scale, Action action) {
     Node& light = stage.add(make<Image>(picture), 1);
     light.setPosition(place);
-    light.setScale(scale);
+    light.setScale(scale.x, scale.y);
     light.run(sequence(std::move(action), removeSelf()));
 }

@@ -15,7 +15,7 @@ public:
     void celebrate();
 
 private:
-    void addLight(const std::string& picture, Vec2 place, float scale, Action action);
+    void addLight(const std::string& picture, Vec2 place, Vec2 scale, Action action);
 
     Session& session;
     Node& stage;

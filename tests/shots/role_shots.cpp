@@ -98,6 +98,6 @@ std::vector<Shot> roleShots() {
         roleShot("card_pets", card("78b"), {"btn_info_change", "grid3"}),
         roleShot("card_necklace", card("78b"), {"btn_info_change", "grid4"}),
         roleShot("card_wing", card("78b"), {"btn_info_change", "btn_wing"}),
-        roleShot("card_resident", card("10005"), {"btn_info_change"}),
+        roleShot("card_resident", card("npc5"), {"btn_info_change"}),
     };
 }
