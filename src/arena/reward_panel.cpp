@@ -13,7 +13,7 @@
 using namespace actions;
 
 static constexpr int everything = 3;  // in place of a PvpAwardType
-static constexpr float slide = 560, seconds = 0.2f, step = 0.03f;
+static constexpr float awardSlide = 560, awardSeconds = 0.2f, awardStep = 0.03f;
 static constexpr float sink = 160, sinkSeconds = 0.3f;
 
 RewardPanel::RewardPanel(Session& session) : BaseUI(session, "ArenaRewardPanel") {
@@ -98,8 +98,9 @@ void RewardPanel::claim(const Json& message) {
 void RewardPanel::onEnter() {
     BaseUI::onEnter();
     for (int i = 0; i < int(rows.size()); ++i) {
-        rows[i]->setPosition(rows[i]->position() + Vec2{slide, 0});
-        rows[i]->run(sequence(delay(step * float(i)), moveBy(seconds, {-slide, 0}).ease(Ease::sineOut)));
+        rows[i]->setPosition(rows[i]->position() + Vec2{awardSlide, 0});
+        rows[i]->run(sequence(delay(awardStep * float(i)),
+                              moveBy(awardSeconds, {-awardSlide, 0}).ease(Ease::sineOut)));
     }
     under.setPosition(under.position() - Vec2{0, sink});
     under.run(moveBy(sinkSeconds, {0, sink}).ease(Ease::in));
@@ -108,7 +109,9 @@ void RewardPanel::onEnter() {
 void RewardPanel::close(std::function<void()> closed) {
     if (std::exchange(isLeaving, true)) return;
     for (int i = 0; i < int(rows.size()); ++i)
-        rows[i]->run(sequence(delay(step * float(i)), moveBy(seconds, {slide, 0}).ease(Ease::in)));
+        rows[i]->run(
+            sequence(delay(awardStep * float(i)), moveBy(awardSeconds, {awardSlide, 0}).ease(Ease::in)));
     under.run(moveBy(sinkSeconds, {0, -sink}).ease(Ease::sineOut));
-    after(seconds + step * float(rows.size()), [this, closed = std::move(closed)] { BaseUI::close(closed); });
+    after(awardSeconds + awardStep * float(rows.size()),
+          [this, closed = std::move(closed)] { BaseUI::close(closed); });
 }

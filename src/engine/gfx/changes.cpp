@@ -112,13 +112,15 @@ void Changes::mark(const Rect& place) {
     };
     for (int y = at(place.y, rows), top = at(place.top(), rows); y <= top; ++y)
         for (int x = at(place.x, columns), right = at(place.right(), columns); x <= right; ++x)
-            tiles[size_t(y * columns + x)] = 1;
+            tiles[size_t(y) * size_t(columns) + size_t(x)] = 1;
 }
 
 // Joins the marked tiles into rectangles: as wide as they go, then as high.
 void Changes::collectParts() {
     parts.clear();
-    const auto isMarked = [this](int x, int y) { return tiles[size_t(y * columns + x)] != 0; };
+    const auto isMarked = [this](int x, int y) {
+        return tiles[size_t(y) * size_t(columns) + size_t(x)] != 0;
+    };
     for (int y = 0; y < rows; ++y)
         for (int x = 0; x < columns; ++x) {
             if (!isMarked(x, y)) continue;
