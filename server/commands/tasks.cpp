@@ -8,10 +8,10 @@
 namespace {
 
 // A task is paid once. It stays, marked, so that nothing offers it again.
-void finish(Player& self, World& world, int missionId, bool ofGuild) {
+void finish(Player& self, World& world, int missionId) {
     const Mission* task = self.tasks.find(missionId);
     const MissionRow* row = world.tables.mission.getVarById(missionId);
-    refuseIf(!task || !row || (row->type == Task::party) != ofGuild, ErrorCode::MISSION_NOT_EXISTS);
+    refuseIf(!task || !row || row->type == Task::party, ErrorCode::MISSION_NOT_EXISTS);
     refuseIf(task->taken, ErrorCode::MISSION_HAS_FINISH);
     refuseIf(!self.isOpen(*task), ErrorCode::MISSION_LEVER_ERROR);
     refuseIf(!getTaskProgress({row, task->amount}, self.data, world.tables).done(),
@@ -20,12 +20,7 @@ void finish(Player& self, World& world, int missionId, bool ofGuild) {
 
     constexpr int silver = 1, ingots = 2;
     const ItemCount thing = getTaskItem(*row, self.data.isMale(), isRunning(world, ServerActive::bubble));
-    if (auto& member = self.data.partyData; member && ofGuild) {
-        member->useContri += row->contri;
-        member->contri += row->contri;
-    } else {
-        self.giveExp(getTaskExp(*row, self.data.level));
-    }
+    self.giveExp(getTaskExp(*row, self.data.level));
     if (row->bonus_gold > 0)
         self.give(ingots, row->bonus_gold);
     else if (row->bonus_money > 0)
@@ -37,10 +32,4 @@ void finish(Player& self, World& world, int missionId, bool ofGuild) {
 
 }  // namespace
 
-void taskCommands(Commands& commands) {
-    for (const auto& [command, ofGuild] :
-         {std::pair(Cmd::FINISH_MISSION, false), std::pair(Cmd::FINISH_TONG_MISSION, true)})
-        commands.on(command, {"missionId"}, [ofGuild = ofGuild](Player& self, World& world, int missionId) {
-            finish(self, world, missionId, ofGuild);
-        });
-}
+void taskCommands(Commands& commands) { commands.on(Cmd::FINISH_MISSION, {"missionId"}, finish); }

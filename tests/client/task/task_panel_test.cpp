@@ -42,22 +42,3 @@ TEST(TaskPanel, PaysOnceAndLeadsOn) {
     EXPECT_EQ(game.session.model.tasks.getTaskById(10103), nullptr);
     EXPECT_NE(game.session.model.tasks.getTaskById(10104), nullptr);
 }
-
-TEST(TaskPanel, GuildTasksBringContribution) {
-    constexpr int duels = 10503;
-    TestGame game(allScreens());
-    TestServer server(game.clock);
-    server.signIn(game.session, "77", "云中客", GameConst::PLAYER_MALE, [](Player& self, World&) {
-        self.data.level = 20;
-        self.data.tongId = 1;
-        self.data.partyData.emplace();
-        self.tasks.put(duels, {.missionId = duels, .amount = 3});
-    });
-    const auto finish = [&](Cmd::Number command) {
-        TestServer::call(game.session, command, {{"missionId", duels}});
-    };
-    EXPECT_ANY_THROW(finish(Cmd::FINISH_MISSION));
-    finish(Cmd::FINISH_TONG_MISSION);
-    EXPECT_GT(game.session.model.playerData.partyData->useContri, 0);
-    EXPECT_ANY_THROW(finish(Cmd::FINISH_TONG_MISSION));
-}
