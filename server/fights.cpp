@@ -79,6 +79,14 @@ FoughtOut fightBoss(World& world, const Player& self, const AreaBossRow& stage) 
     return fightOut(world, bossBattle(self.data, stage, world.tables, world.now()));
 }
 
+Json played(FoughtOut fight) { return {{"fi", std::move(fight.report)}}; }
+
+Player& opponent(World& world, const Player& self, const std::string& otherId) {
+    Player& other = world.player(otherId);
+    refuseIf(&other == &self, ErrorCode::NO_PLAYER);
+    return other;
+}
+
 Json startFight(World& world, Player& self, BattleType type, const std::string& otherId) {
     const Player& other = otherPlayer(world, otherId);
     refuseIf(&other == &self, ErrorCode::NO_PLAYER);

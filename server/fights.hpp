@@ -12,6 +12,10 @@ struct FoughtOut {
 };
 FoughtOut fightPlayer(World& world, const Player& self, const Player& other);
 FoughtOut fightBoss(World& world, const Player& self, const AreaBossRow& stage);
+// The reply to a command that such a fight belongs to.
+Json played(FoughtOut fight);
+// The one whom a player wants to fight over something. Nobody fights himself.
+Player& opponent(World& world, const Player& self, const std::string& otherId);
 
 // The start of one with another player, which the client works out.
 Json startFight(World& world, Player& self, BattleType type, const std::string& otherId);

@@ -83,8 +83,8 @@ Json newerMessages(const World& world, const Shelf<Message>& shelf, std::int64_t
             {"msgs", std::move(messages)}};
 }
 
-int invite(World& world, Player& self, const std::vector<std::string>& otherIds, bool oneKey, Invitation kind,
-           const std::string& content, const std::string& parameter) {
+std::vector<Player*> invite(World& world, Player& self, const std::vector<std::string>& otherIds, bool oneKey,
+                            Invitation kind, const std::string& content, const std::string& parameter) {
     std::set<int> invited;
     if (oneKey) {
         refuseIf(self.data.vlv == 0, ErrorCode::REWARD_NOT_VIP);
@@ -96,8 +96,10 @@ int invite(World& world, Player& self, const std::vector<std::string>& otherIds,
             if (const Player* other = world.look(otherId); other && self.isFriendOf(*other))
                 invited.insert(other->data.id);
     }
+    std::vector<Player*> residents;
     for (const int id : invited) {
         Player& other = world.player(id);
+        if (other.isResident()) residents.push_back(&other);
         // Asking again takes the place of having asked.
         for (const auto& [number, before] : other.invites.all())
             if (before.fd == self.data.playerId && before.st == kind) {
@@ -108,5 +110,5 @@ int invite(World& world, Player& self, const std::vector<std::string>& otherIds,
         message.pe = parameter;
         post(world, other.invites, std::move(message));
     }
-    return int(invited.size());
+    return residents;
 }

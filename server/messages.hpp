@@ -36,6 +36,6 @@ Json newerMessages(const World& world, const Shelf<Message>& shelf, std::int64_t
                    const std::function<bool(const Message&)>& wanted = {}, size_t most = 50);
 
 // Asks friends for something, each of them once. The one-key way of VIP players asks all of them at once,
-// some times a day. Gives how many were asked.
-int invite(World& world, Player& self, const std::vector<std::string>& otherIds, bool oneKey, Invitation kind,
-           const std::string& content, const std::string& parameter = "");
+// some times a day. Gives the residents among them, who answer by themselves.
+std::vector<Player*> invite(World& world, Player& self, const std::vector<std::string>& otherIds, bool oneKey,
+                            Invitation kind, const std::string& content, const std::string& parameter = "");

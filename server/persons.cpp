@@ -5,6 +5,7 @@
 
 #include "data/person.hpp"
 #include "data/player_rules.hpp"
+#include "data/seal_rules.hpp"
 
 static int distance(const PlayerState& one, const PlayerState& other) {
     const auto place = [](const PlayerState& state) {
@@ -19,7 +20,7 @@ static int distance(const PlayerState& one, const PlayerState& other) {
     return int(std::hypot(north, east));
 }
 
-Json personOf(World&, const Player& viewer, const Player& other) {
+Json personOf(World& world, const Player& viewer, const Player& other) {
     const PlayerData& data = other.data;
     Person person{.playerId = data.playerId,
                   .name = data.name,
@@ -30,11 +31,13 @@ Json personOf(World&, const Player& viewer, const Player& other) {
                   .dist = distance(viewer.state, other.state),
                   .glamour = data.glamour,
                   .lgTm = other.state.loginTime,
-                  .two = other.isFriendOf(viewer),
-                  .occupyTime = data.occupyTime,
-                  .occupyPlayerId = data.occupyPlayerId,
-                  .occupyPlayerName = data.occupyPlayerName,
-                  .occupyLevel = data.occupyLevel};
+                  .two = other.isFriendOf(viewer)};
+    if (isSealed(data, world.now())) {
+        person.occupyTime = data.occupyTime;
+        person.occupyPlayerId = data.occupyPlayerId;
+        person.occupyPlayerName = data.occupyPlayerName;
+        person.occupyLevel = data.occupyLevel;
+    }
     if (const Bond* request = viewer.friendRequests.find(data.id)) person.applyTime = request->since;
     return writeRecord(person);
 }
@@ -51,6 +54,7 @@ Json recordOf(World& world, const Player& viewer, const Player& other) {
     record.gold = record.money = record.me = record.ge = 0;
     record.payGold = record.goldValue = record.right = 0;
     record.gbs.clear();
+    if (!isSealed(record, world.now())) freeFromSeal(record);
     record.img = pictureOf(other.data);
     record.dist = distance(viewer.state, other.state);
     record.status = other.isOnline();
@@ -66,6 +70,11 @@ Json recordOf(World& world, const Player& viewer, const Player& other) {
     for (int slot = 1; slot <= 5; ++slot)
         record.fcs[slot - 1] = viewer.countToday("rob " + std::to_string(slot) + other.data.playerId) > 0;
     return writeRecord(record);
+}
+
+Visitor visitorOf(const Player& player, const World& world, int num) {
+    const PlayerData& data = player.data;
+    return {data.playerId, data.name, data.sex, data.level, pictureOf(data), world.now(), num};
 }
 
 const Player& otherPlayer(World& world, const std::string& otherId, int number) {

@@ -11,5 +11,8 @@ Json personsOf(World& world, const Player& viewer, const std::vector<const Playe
 // else: his purse and his awards.
 Json recordOf(World& world, const Player& viewer, const Player& other);
 
+// A mark of somebody's visit; `num` is the slot of the mine.
+Visitor visitorOf(const Player& player, const World& world, int num = 0);
+
 // The one meant by a request that names him by id or by number.
 const Player& otherPlayer(World& world, const std::string& otherId, int number = 0);

@@ -16,22 +16,24 @@
 class World;
 struct RewardRow;
 
-// A friend who has helped.
-struct Helper {
+// Somebody who has helped at the forge, or robbed the mine.
+struct Visitor {
     std::string playerId;
     std::string name;
     int sex = 0;
     int level = 0;
     int img = 0;
     Seconds time = 0;
+    int num = 0;  // the slot of the mine
 
     static void fields(auto&& field) {
-        field("playerId", &Helper::playerId);
-        field("name", &Helper::name);
-        field("sex", &Helper::sex);
-        field("level", &Helper::level);
-        field("img", &Helper::img);
-        field("time", &Helper::time);
+        field("playerId", &Visitor::playerId);
+        field("name", &Visitor::name);
+        field("sex", &Visitor::sex);
+        field("level", &Visitor::level);
+        field("img", &Visitor::img);
+        field("time", &Visitor::time);
+        field("num", &Visitor::num);
     }
 };
 
@@ -43,9 +45,10 @@ struct PlayerState {
     Seconds lastLoginTime = 0;  // the one before
     double latitude = 0;
     double longitude = 0;
-    std::vector<Helper> helpers;  // at the forge
-    int score = 0;                // for rating the game
-    Seconds silentUntil = 0;      // what moderators have decided: no chat, no game
+    std::vector<Visitor> helpers;  // at the forge
+    std::vector<Visitor> robbers;  // of the minerals in the mine
+    int score = 0;                 // for rating the game
+    Seconds silentUntil = 0;       // what moderators have decided: no chat, no game
     Seconds bannedUntil = 0;
     int today = 0;  // the date that `counts` belongs to
     std::map<std::string, int> counts;
@@ -62,6 +65,7 @@ struct PlayerState {
         field("latitude", &PlayerState::latitude);
         field("longitude", &PlayerState::longitude);
         field("helpers", &PlayerState::helpers);
+        field("robbers", &PlayerState::robbers);
         field("score", &PlayerState::score);
         field("silentUntil", &PlayerState::silentUntil);
         field("bannedUntil", &PlayerState::bannedUntil);

@@ -117,6 +117,7 @@ struct Rules {
     double pairBonus = 0;
     double absorbShare = 0;
     double absorbMost = 0;
+    double mineRentHours = 0;
     double peachSpirit = 0;
     double peachHours = 0;
     double tradeFee = 0;
@@ -129,6 +130,7 @@ struct Rules {
         field("pairBonus", &Rules::pairBonus);
         field("absorbShare", &Rules::absorbShare);
         field("absorbMost", &Rules::absorbMost);
+        field("mineRentHours", &Rules::mineRentHours);
         field("peachSpirit", &Rules::peachSpirit);
         field("peachHours", &Rules::peachHours);
         field("tradeFee", &Rules::tradeFee);

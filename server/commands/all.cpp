@@ -12,6 +12,8 @@ void cultivationCommands(Commands& commands);
 void stageCommands(Commands& commands);
 void arenaCommands(Commands& commands);
 void duelCommands(Commands& commands);
+void mineCommands(Commands& commands);
+void sealCommands(Commands& commands);
 void gearCommands(Commands& commands);
 void paymentCommands(Commands& commands);
 void taskCommands(Commands& commands);
@@ -33,6 +35,8 @@ void registerCommands(Commands& commands) {
     stageCommands(commands);
     arenaCommands(commands);
     duelCommands(commands);
+    mineCommands(commands);
+    sealCommands(commands);
     gearCommands(commands);
     paymentCommands(commands);
     taskCommands(commands);

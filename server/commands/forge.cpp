@@ -8,6 +8,7 @@
 #include "server/chance.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
+#include "server/persons.hpp"
 
 namespace {
 
@@ -23,7 +24,7 @@ Json make(Player& self, World& world, int id) {
         refuseIf(self.itemCount(material.id) < material.count, ErrorCode::ITEM_MAKE_MATERIAL_NULL);
         self.payItem(material.id, material.count);
     }
-    std::vector<Helper>& helpers = self.state.helpers;
+    std::vector<Visitor>& helpers = self.state.helpers;
     const int chance = recipe->prop + ForgeRules::percentOfHelper * int(helpers.size());
     if (world.random.between(1, 100) > chance) return {{"make", 0}};
 
@@ -43,23 +44,18 @@ Json make(Player& self, World& world, int id) {
 void help(Player& self, World& world, const std::string& otherId, std::int64_t invitation) {
     const Message* invited = self.invites.find(invitation);
     refuseIf(!invited || invited->st != helpForge || invited->fd != otherId, ErrorCode::ITEM_MAKE_HELP_ERROR);
-    std::vector<Helper>& helpers = world.player(otherId).state.helpers;
+    std::vector<Visitor>& helpers = world.player(otherId).state.helpers;
     refuseIf(helpers.size() >= ForgeRules::mostHelpers, ErrorCode::ITEM_MAKE_HELP_FULL);
     refuseIf(std::any_of(helpers.begin(), helpers.end(),
-                         [&](const Helper& helper) { return helper.playerId == self.data.playerId; }),
+                         [&](const Visitor& helper) { return helper.playerId == self.data.playerId; }),
              ErrorCode::ITEM_MAKE_HELP_DONE);
-    helpers.push_back({.playerId = self.data.playerId,
-                       .name = self.data.name,
-                       .sex = self.data.sex,
-                       .level = self.data.level,
-                       .img = self.data.img,
-                       .time = world.now()});
+    helpers.push_back(visitorOf(self, world));
     self.invites.remove(invitation);
 }
 
 Json showHelpers(Player& self, World&) {
     Json helpers = Json::array();
-    for (const Helper& helper : self.state.helpers) helpers.push_back(writeRecord(helper));
+    for (const Visitor& helper : self.state.helpers) helpers.push_back(writeRecord(helper));
     return {{"helpPlayers", std::move(helpers)}};
 }
 

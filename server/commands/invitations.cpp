@@ -18,10 +18,4 @@ void invitationCommands(Commands& commands) {
                 [](Player& self, World& world, const Friends& otherIds, int type) {
                     invite(world, self, otherIds, type == 1, helpForge, "我正要锻造，来助我一臂之力吧！");
                 });
-    commands.on(Cmd::COAL_INVITE, {"otherIds", "type", "num"},
-                [](Player& self, World& world, const Friends& otherIds, int type, int slot) {
-                    refuseIf(!self.data.coals.contains(slot), ErrorCode::COAL_NUM_ERROR);
-                    invite(world, self, otherIds, type == 1, helpMine, "我的矿洞缺人手，来帮我挖一会儿吧！",
-                           "_" + std::to_string(slot));
-                });
 }

@@ -33,6 +33,16 @@ SealOffer offerSeal(const PlayerData& player, const Person& target, int site, co
             .site = site};
 }
 
+bool isSealed(const PlayerData& player, Seconds now) {
+    return player.occupyTime > 0 && now < getReleaseTime(player.occupyTime, player.releaseTime);
+}
+
+void freeFromSeal(PlayerData& player) {
+    player.occupyTime = player.releaseTime = 0;
+    player.occupyPlayerId = player.occupyPlayerName = "";
+    player.occupyPlayerSex = player.occupyLevel = player.occupyImg = 0;
+}
+
 Seconds getReleaseTime(Seconds occupyTime, Seconds releaseTime) {
     return releaseTime == 0 ? occupyTime + GameConst::SEAL_TIME : releaseTime;
 }

@@ -20,6 +20,10 @@ struct SealOffer {
 // Site 0 takes the first free seat.
 SealOffer offerSeal(const PlayerData& player, const Person& target, int site, const ConfigLanguage& texts);
 
+// Whether somebody holds the player now.
+bool isSealed(const PlayerData& player, Seconds now);
+void freeFromSeal(PlayerData& player);
+
 // When a seal ends that began at `occupyTime`; the server doesn't always say.
 Seconds getReleaseTime(Seconds occupyTime, Seconds releaseTime);
 bool hasSealReward(const PlayerData& player, Seconds now);

@@ -2,6 +2,7 @@
 #include "config/config_stage.hpp"
 #include "data/fight/fight_report.hpp"
 #include "data/pvp_role.hpp"
+#include "data/seal_rules.hpp"
 #include "server/server_test.hpp"
 
 namespace {
@@ -303,8 +304,30 @@ TEST_F(FightCommands, ASealHoldsUntilItsHolderIsBeaten) {
     change(strongId, [](PlayerData& data, World&) { data.armLevel = 1; });
     EXPECT_EQ(winnerOf(weak->call(Cmd::OCCUPY_RESIST, {{"aimId", weakId}})), OWN_SIDE);
     EXPECT_EQ(weak->data().occupyTime, 0);
-    strong->call(Cmd::VIEW_ITEMS);
+
+    // What it has earned until then waits for the holder, once.
+    advance(3600);
+    const std::int64_t exp = strong->data().exp, money = strong->data().money;
+    const Json earned = strong->call(Cmd::OCCUPY_END, {{"otherId", weakId}});
+    EXPECT_EQ(strong->data().exp, exp + readInt(earned, "exp"));
+    EXPECT_EQ(strong->data().money, money + readInt(earned, "money"));
     EXPECT_TRUE(strong->data().occupyPlayers.empty());
+    EXPECT_EQ(refusal(*strong, Cmd::OCCUPY_END, {{"otherId", weakId}}), ErrorCode::OCCUPY_NO_PLAER);
+    EXPECT_LT(readInt(earned, "exp"), 100) << "not for the hour after it";
+}
+
+TEST_F(FightCommands, ASealEarnsAndEnds) {
+    strong->call(Cmd::OCCUPY_FIGHT, {{"aimId", weakId}, {"occupySite", 2}});
+    advance(5 * 3600);
+    strong->call(Cmd::VIEW_ITEMS);  // tells the time
+    const PlayerData& data = strong->data();
+    const int exp = sealExp(data, data.occupyPlayers.at(2), gameTables().playerLevel, strong->model->now());
+    EXPECT_GT(exp, 0);
+    EXPECT_EQ(strong->call(Cmd::OCCUPY_END, {{"otherId", weakId}})["exp"], exp);
+    // Whom nobody holds any more can be sealed again, and is shown as free.
+    const Json list = strong->call(Cmd::OCCUPY_GET)["list"];
+    EXPECT_FALSE(list.empty());
+    for (const Json& person : list) EXPECT_EQ(readText(person, "occupyPlayerId"), "") << person;
 }
 
 TEST_F(FightCommands, AFestivalBeastLeavesItsGiftOnce) {

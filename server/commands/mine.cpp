@@ -1,0 +1,234 @@
+// The mine: minerals are sought, dug out with the help of friends, and robbed by others.
+
+#include <algorithm>
+
+#include "config/config_idle.hpp"
+#include "data/mine_rules.hpp"
+#include "server/activities.hpp"
+#include "server/chance.hpp"
+#include "server/commands.hpp"
+#include "server/fights.hpp"
+#include "server/messages.hpp"
+#include "server/persons.hpp"
+#include "server/server_tables.hpp"
+
+namespace {
+
+constexpr int helpsADay = 10;
+constexpr int mineLevel = 10;
+
+// ---- New minerals
+
+void search(Player& self, World& world) {
+    PlayerData& data = self.data;
+    if (getMineralSearchRemainTimes(data) > 0)
+        data.fat++;
+    else
+        self.payGold(getMineralSearchCost(isRunning(world, ServerActive::mineGoldHalf)));
+    struct Vein {
+        int cid, weight;
+    };
+    std::vector<Vein> veins;
+    for (const CoalRow* mineral : world.tables.coal.all()) veins.push_back({mineral->id, mineral->prob});
+    data.flushs.clear();
+    for (int i = 0; i < 3; ++i)
+        if (const Vein* found = draw(world.random, veins)) data.flushs.push_back({found->cid});
+}
+
+// One of the player's slots, which must not be closed.
+MineSlot& openSlot(Player& self, const World& world, int num) {
+    refuseIf(num < 1 || num > Mine::slots, ErrorCode::COAL_NUM_ERROR);
+    refuseIf(isMineralNeedRentAgain(self.data, num, world.now()), ErrorCode::COAL_EXPIRED_ERROR);
+    return self.data.coals[num];
+}
+
+void start(Player& self, World& world, int index, int num) {
+    auto& found = self.data.flushs;
+    refuseIf(index < 0 || size_t(index) >= found.size(), ErrorCode::COAL_USE_ERROR);
+    refuseIf(found[index].use, ErrorCode::COAL_USE_ERROR);
+    MineSlot& slot = openSlot(self, world, num);
+    refuseIf(slot.cid > 0, ErrorCode::COAL_NUM_ERROR);
+    const CoalRow* mineral = world.tables.coal.getVarById(found[index].cid);
+    refuseIf(!mineral, ErrorCode::COAL_USE_ERROR);
+    found[index].use = 1;
+    slot = {.num = num, .cid = mineral->id, .st = world.now(), .nt = double(mineral->power), .xt = slot.xt};
+}
+
+// A slot that holds a mineral.
+MineSlot& busySlot(Player& owner, int num) {
+    const auto slot = owner.data.coals.find(num);
+    refuseIf(slot == owner.data.coals.end() || slot->second.cid <= 0, ErrorCode::COAL_NUM_ERROR);
+    return slot->second;
+}
+
+Json end(Player& self, World& world, int num) {
+    MineSlot& slot = busySlot(self, num);
+    const ConfigCoal& minerals = world.tables.coal;
+    const int item = minerals.getVarById(slot.cid)->item_id;
+    const int amount = getMineralCurrentRewardCount(slot, minerals, world.now());
+    self.give(item, amount);
+    slot = {.num = num, .xt = slot.xt};
+    std::erase_if(self.state.robbers, [=](const Visitor& robber) { return robber.num == num; });
+    return {{"itemId", item}, {"amount", amount}};
+}
+
+// From now on the work goes at another pace, or goes on.
+void settleWork(MineSlot& slot, const World& world) {
+    const CoalRow* mineral = world.tables.coal.getVarById(slot.cid);
+    if (!mineral) return;
+    slot.nt = mineral->power - getMineralDone(slot, world.tables.coal, world.now());
+    slot.st = world.now();
+}
+
+void rent(Player& self, World& world, int num) {
+    refuseIf(num < 1 || num > Mine::slots, ErrorCode::COAL_NUM_ERROR);
+    refuseIf(!isMineralNeedRentAgain(self.data, num, world.now()), ErrorCode::COAL_NO_EXPIRED_ERROR);
+    self.payGold(Mine::rent);
+    MineSlot& slot = self.data.coals[num];
+    slot.num = num;
+    settleWork(slot, world);
+    slot.xt = world.now() + Seconds(world.rules.rules.mineRentHours * 3600);
+}
+
+// ---- Friends help
+
+// Why somebody can't dig along; 0: he can.
+int helpError(const Player& helper, const Player& owner, const World& world, int num) {
+    const MineSlot& slot = getMineralSlot(owner.data, num);
+    const SlotState state = getSlotState(owner.data, num, world.tables.coal, world.now());
+    if (state == SlotState::finished) return ErrorCode::COAL_HAS_END_ERROR;
+    if (state != SlotState::digging) return ErrorCode::COAL_NUM_ERROR;
+    if (slot.cps.size() >= Mine::mostHelpers) return ErrorCode::COAL_HELP_FULL_ERROR;
+    if (std::any_of(slot.cps.begin(), slot.cps.end(),
+                    [&](const MineHelper& one) { return one.playerId == helper.data.playerId; }))
+        return ErrorCode::COAL_HAS_HELP_ERROR;
+    return helper.countToday("mineHelps") < helpsADay ? 0 : ErrorCode::COAL_HELP_MAX_ERROR;
+}
+
+// He gets something for it at once.
+Json help(Player& helper, World& world, Player& owner, int num) {
+    if (const int error = helpError(helper, owner, world, num)) throw Refusal{error};
+    helper.limitToday("mineHelps", helpsADay, ErrorCode::COAL_HELP_MAX_ERROR);
+    MineSlot& slot = owner.data.coals[num];
+    settleWork(slot, world);
+    slot.cps.push_back({helper.data.playerId, helper.data.name, helper.data.sex});
+    const CoalRow& mineral = *world.tables.coal.getVarById(slot.cid);
+    helper.give(mineral.jtype, mineral.hamount);
+    post(world, owner.news, messageOf(world, helper, &owner, "来你的矿洞帮忙了"));
+    return {{"itemId", mineral.jtype}, {"amount", mineral.hamount}};
+}
+
+std::string slotParameter(int num) { return "_" + std::to_string(num); }
+
+Json acceptInvitation(Player& self, World& world, const std::string& otherId, int num,
+                      std::int64_t invitation) {
+    const Message* invited = self.invites.find(invitation);
+    refuseIf(
+        !invited || invited->st != helpMine || invited->fd != otherId || invited->pe != slotParameter(num),
+        ErrorCode::COAL_NUM_ERROR);
+    self.invites.remove(invitation);
+    return help(self, world, world.player(otherId), num);
+}
+
+// Residents who have time come at once.
+void askForHelp(Player& self, World& world, const std::vector<std::string>& otherIds, int type, int num) {
+    busySlot(self, num);
+    for (Player* resident : invite(world, self, otherIds, type == 1, helpMine,
+                                   "我的矿洞缺人手，来帮我挖一会儿吧！", slotParameter(num)))
+        if (world.random.between(1, 2) == 1 && !helpError(*resident, self, world, num))
+            help(*resident, world, self, num);
+}
+
+// ---- Robbers
+
+std::string robberyOf(const std::string& otherId, int num) { return "rob " + std::to_string(num) + otherId; }
+
+// Why somebody can't rob a slot; 0: he can.
+int robError(const Player& robber, const Player& owner, const World& world, int num) {
+    const MineSlot& slot = getMineralSlot(owner.data, num);
+    const CoalRow* mineral = world.tables.coal.getVarById(slot.cid);
+    if (!mineral) return ErrorCode::COAL_NUM_ERROR;
+    if (!canRobMineral(slot, world.tables.coal, world.now())) return ErrorCode::COAL_FAMOUNT_MIDDLE_ERROR;
+    if (slot.fg >= mineral->fnum) return ErrorCode::COAL_FAMOUNT_FULL_ERROR;
+    if (robber.data.fcc >= Mine::robberiesADay) return ErrorCode::COAL_FIGHT_FULL_ERROR;
+    return robber.countToday(robberyOf(owner.data.playerId, num)) ? ErrorCode::COAL_HAS_FIGHT_ERROR : 0;
+}
+
+Json rob(Player& self, World& world, const std::string& otherId, int num) {
+    Player& other = opponent(world, self, otherId);
+    if (const int error = robError(self, other, world, num)) throw Refusal{error};
+    MineSlot& slot = busySlot(other, num);
+    const CoalRow& mineral = *world.tables.coal.getVarById(slot.cid);
+    self.data.fcc++;
+    FoughtOut fight = fightPlayer(world, self, other);
+    Json reply = {{"itemId", mineral.item_id}, {"amount", fight.isWon ? mineral.famout : 0}};
+    if (fight.isWon) {
+        self.onceToday(robberyOf(otherId, num), ErrorCode::COAL_HAS_FIGHT_ERROR);
+        slot.fg++;
+        self.give(mineral.item_id, mineral.famout);
+        other.state.robbers.push_back(visitorOf(self, world, num));
+        post(world, other.news, messageOf(world, self, &other, "掠夺了你的矿石"));
+    }
+    reply.update(played(std::move(fight)));
+    return reply;
+}
+
+Json showRobbers(Player& self, World&, int num) {
+    Json robbers = Json::array();
+    for (const Visitor& robber : self.state.robbers)
+        if (robber.num == num) robbers.push_back(writeRecord(robber));
+    return {{"fightPlayers", std::move(robbers)}};
+}
+
+// The first slot of a player that another one can rob.
+int robableSlot(const Player& robber, const Player& owner, const World& world) {
+    for (int num = 1; num <= Mine::slots; ++num)
+        if (!robError(robber, owner, world, num)) return num;
+    return 0;
+}
+
+// Only a search that finds something costs silver.
+Json findToRob(Player& self, World& world) {
+    constexpr size_t most = 7;
+    Json list = Json::array();
+    for (const Player* owner : world.search({.fromLevel = mineLevel, .without = self.data.id, .most = 100})) {
+        if (list.size() == most) break;
+        if (const int num = robableSlot(self, *owner, world))
+            list.push_back({{"playerId", owner->data.playerId},
+                            {"name", owner->data.name},
+                            {"sex", owner->data.sex},
+                            {"cid", getMineralSlot(owner->data, num).cid},
+                            {"num", num}});
+    }
+    if (!list.empty()) self.payMoney(Mine::robSearchCost);
+    return {{"list", std::move(list)}};
+}
+
+// A resident tries his luck with a player of about his strength.
+void robSomebody(Player& resident, World& world) {
+    const int level = resident.data.level;
+    for (const Player* owner : world.search({.fromLevel = std::max(mineLevel, level - 5),
+                               .toLevel = level + 5,
+                               .without = resident.data.id,
+                               .most = 100}))
+        if (const int num = owner->isResident() ? 0 : robableSlot(resident, *owner, world)) {
+            rob(resident, world, owner->data.playerId, num);
+            return;
+        }
+}
+
+}  // namespace
+
+void mineCommands(Commands& commands) {
+    commands.on(Cmd::COAL_VIEW, [](Player&, World&) {});  // slots travel with every reply
+    commands.on(Cmd::COAL_FLUSH, search);
+    commands.on(Cmd::COAL_START, {"index", "num"}, start);
+    commands.on(Cmd::COAL_END, {"num"}, end);
+    commands.on(Cmd::COAL_ADD, {"num"}, rent);
+    commands.on(Cmd::COAL_INVITE, {"otherIds", "type", "num"}, askForHelp);
+    commands.on(Cmd::COAL_HELP, {"otherId", "num", "id"}, acceptInvitation);
+    commands.on(Cmd::COAL_FIGHT, {"otherId", "num"}, rob);
+    commands.on(Cmd::COAL_FIGHT_VIEW, {"num"}, showRobbers);
+    commands.on(Cmd::COAL_FIND, findToRob);
+    commands.deeds.on("robMine", robSomebody);
+}
