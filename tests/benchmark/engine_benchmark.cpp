@@ -83,12 +83,13 @@ BENCHMARK_F(Frame, fight)(benchmark::State& state) {
     };
     // What the home has loaded before parts the figures' pictures among several textures.
     std::vector<PictureRef> home;
-    for (const char* folder : {"ui/ui_res", "ui/kit", "animation/home"})
+    for (const char* folder : {"ui/kit", "animation/home", "animation/character"})
         for (const auto& file :
              std::filesystem::recursive_directory_iterator(PROJECT_FOLDER "/res/" + std::string(folder)))
             if (file.path().extension() == ".png")
                 home.push_back(test->engine.pictures.get(
                     std::filesystem::relative(file.path(), PROJECT_FOLDER "/res").string()));
+    test->engine.pictures.atlas.makeRoom();
     test->scene().add(make<Image>("scene/pveMap_1.jpg")).setPosition(320, 480);
     const struct {
         const char *folder, *name, *effect;

@@ -18,9 +18,13 @@ struct Atlas::Page {
     stbrp_context packer;
     std::vector<stbrp_node> nodes = std::vector<stbrp_node>(pageSize);
     int living = 0;
+    int used = 0;  // pixels
 
     explicit Page(Texture texture) : texture(texture) { empty(); }
-    void empty() { stbrp_init_target(&packer, pageSize, pageSize, nodes.data(), pageSize); }
+    void empty() {
+        stbrp_init_target(&packer, pageSize, pageSize, nodes.data(), pageSize);
+        used = 0;
+    }
 };
 
 Atlas::~Atlas() {
@@ -32,10 +36,24 @@ Atlas::~Atlas() {
 RegionRef Atlas::add(int width, int height, const std::uint8_t* pixels) {
     if (width * height > largestPacked || std::max(width, height) + 2 > pageSize)
         return addAlone(width, height, pixels);
-    for (const auto& page : pages)
-        if (RegionRef region = addToPage(*page, width, height, pixels)) return region;
-    pages.push_back(std::make_shared<Page>(renderer.createTexture(pageSize, pageSize)));
+    // Only the last page, or an empty one: what is loaded together, like a figure's parts, is drawn together.
+    if (!pages.empty())
+        if (RegionRef region = addToPage(*pages.back(), width, height, pixels)) return region;
+    startPage();
     return addToPage(*pages.back(), width, height, pixels);
+}
+
+void Atlas::makeRoom() {
+    if (!pages.empty() && pages.back()->used > pageSize * pageSize / 2) startPage();
+}
+
+void Atlas::startPage() {
+    const auto empty =
+        std::find_if(pages.begin(), pages.end(), [](const auto& page) { return page->living == 0; });
+    if (empty != pages.end())
+        std::rotate(empty, empty + 1, pages.end());
+    else
+        pages.push_back(std::make_shared<Page>(renderer.createTexture(pageSize, pageSize)));
 }
 
 constexpr int dotSize = 4;
@@ -99,6 +117,7 @@ RegionRef Atlas::addToPage(Page& page, int width, int height, const std::uint8_t
         delete region;
     };
     ++page.living;
+    page.used += rect.w * rect.h;
     constexpr float unit = 1.f / pageSize;
     const RegionRef region(new Region{page.texture, float(rect.x + 1) * unit, float(rect.y + 1) * unit,
                                       float(rect.x + 1 + width) * unit, float(rect.y + 1 + height) * unit},

@@ -22,6 +22,9 @@ public:
     Atlas& operator=(const Atlas&) = delete;
 
     RegionRef add(int width, int height, const std::uint8_t* pixels);
+    // Before a scene with many figures is built: what comes now shall lie on one texture. Begins another one
+    // when the present one is more than half full.
+    void makeRoom();
     // Writes the picture of a region once more.
     void write(const Region& region, int width, int height, const std::uint8_t* pixels);
     // A white dot for plain colours.
@@ -35,6 +38,7 @@ public:
 private:
     struct Page;
 
+    void startPage();
     RegionRef addAlone(int width, int height, const std::uint8_t* pixels);
     RegionRef addToPage(Page& page, int width, int height, const std::uint8_t* pixels);
 

@@ -12,8 +12,8 @@ const DrawList& Joiner::join(const DrawList& list, Size area) {
         Cover cover{};
         for (std::uint32_t i = batch.first; i < batch.first + batch.count; ++i) {
             const Rect place = placeOf(list.quads[i]);
-            const std::uint32_t across =
-                (2u << at(place.right(), area.width)) - (1u << at(place.x, area.width));
+            const std::uint64_t across = (std::uint64_t(2) << at(place.right(), area.width)) -
+                                         (std::uint64_t(1) << at(place.x, area.width));
             for (int row = at(place.y, area.height), last = at(place.top(), area.height); row <= last; ++row)
                 cover[size_t(row)] |= across;
         }

@@ -12,8 +12,8 @@ public:
 
 private:
     // Which fields of the screen are covered, a bit each.
-    static constexpr int fields = 24;
-    using Cover = std::array<std::uint32_t, fields>;
+    static constexpr int fields = 48;
+    using Cover = std::array<std::uint64_t, fields>;
 
     struct Run {
         const DrawList::Batch* batch;
