@@ -15,6 +15,7 @@
 #include "data/hub_events.hpp"
 #include "data/identity.hpp"
 #include "data/inbox_data.hpp"
+#include "data/mine_data.hpp"
 #include "data/model_events.hpp"
 #include "data/party_data.hpp"
 #include "data/pet_data.hpp"
@@ -116,6 +117,7 @@ public:
     TalkData talk;
     FriendData friends;
     InboxData inbox;
+    MineData mine;
     RankData levelRank;
     RankData charmRank;
 

@@ -7,14 +7,17 @@
 #include "config/config_progress.hpp"
 #include "core/string_utils.hpp"
 
-constexpr int seatLevels[] = {0, 0, 20, 30, 40};
+int getSeatLevel(int site) {
+    constexpr int levels[sealSeats] = {0, 0, 20, 30, 40};
+    return levels[site - 1];
+}
 
 bool isSeatOpen(const PlayerData& player, int site) {
-    return 1 <= site && site <= 5 && player.level >= seatLevels[site - 1];
+    return 1 <= site && site <= sealSeats && player.level >= getSeatLevel(site);
 }
 
 static int freeSeat(const PlayerData& player) {
-    for (int site = 1; site <= 5; ++site)
+    for (int site = 1; site <= sealSeats; ++site)
         if (isSeatOpen(player, site) && !player.occupyPlayers.contains(site)) return site;
     return 0;
 }

@@ -9,6 +9,8 @@
 // Sealing other players.
 
 // The altar has five seats, which open with the player's level.
+inline constexpr int sealSeats = 5;
+int getSeatLevel(int site);
 bool isSeatOpen(const PlayerData& player, int site);
 
 // What a wish to seal somebody leads to: a refusal, or a question and the seat.

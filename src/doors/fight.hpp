@@ -35,13 +35,13 @@ Price price(Session& session, BattleType type, int stage);
 // A stage of the tower. Tells the player when he cannot pay.
 void startStory(Session& session, int stage, Place place = Place::above);
 void startBoss(Session& session, int stage, Place place = Place::above);
-// Arena, arrest, challenge or the robbery of pills.
+// Arena, arrest, challenge or the robbery of pills. An arrest needs a free seat at the furnace.
 void startAgainst(Session& session, BattleType type, const std::string& playerId);
 void startFestival(Session& session, int monster);
 
 // Shows a fight that the server has worked out: the answer of the command that began it. `begins` runs when
 // it is to be seen, `ended` when the screen below is back.
 void playReport(Session& session, BattleType type, const Json& reply, std::function<void()> begins = {},
-                std::function<void()> ended = {});
+                std::function<void(bool isWon)> ended = {});
 
 }  // namespace Fights

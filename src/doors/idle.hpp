@@ -14,6 +14,8 @@ inline constexpr PanelDoor<> AlchemySlave{GameConst::ALCHEMY_SLAVE_TAG};  // who
 // The mine
 inline constexpr Door<int> MiningUI{"MiningUI"};  // the slot shown first
 inline constexpr Door<> RobUI{"RobUI"};
+// That of a visited player. Who robs it notes so in his record.
+inline constexpr Door<std::shared_ptr<OtherPlayer>> MiningOtherUI{"MiningOtherUI"};
 
 // Practice
 inline constexpr PanelDoor<> PracticeInfoPanel{GameConst::PRACTICE_INFO_PANEL_TAG};
@@ -22,10 +24,16 @@ inline constexpr Door<Person> ExeTypePanel{"ExeTypePanel"};            // how lo
 inline constexpr Door<> ExeTipPanel{"ExeTipPanel"};                    // how it goes
 
 // The seal
-inline constexpr PanelDoor<std::shared_ptr<const OtherPlayer>> SealUI{
-    GameConst::SEAL_TAG};  // none: one's own
+inline constexpr PanelDoor<std::shared_ptr<OtherPlayer>> SealUI{GameConst::SEAL_TAG};  // none: one's own
 inline constexpr PanelDoor<> SealInviteUI{GameConst::SEAL_INVITE_TAG};
-// The seal on the player, which stands in the home and listens to HomeEvent.
-inline constexpr Door<> SealInMainUI{"SealInMainUI"};
+// The seal on a visited player, else on oneself. It stands in his home and draws itself anew on
+// HomeEvent::refreshed; who breaks it notes so in the record and posts that.
+inline constexpr Door<std::shared_ptr<OtherPlayer>> SealInMainUI{"SealInMainUI"};
 
 }  // namespace Doors
+
+namespace Hub {
+
+inline constexpr HubEvent<> seal_select_ui_close{"seal_select_ui_close"};  // somebody was chosen to be sealed
+
+}  // namespace Hub

@@ -37,7 +37,7 @@ void AutoFightScene::end() {
             session.model.eventManager.call(Hub::auto_fight_end);
             if (type == BattleType::robPills)
                 session.model.events.post(ModelEvent::FIGHT_ALCHEMY_UPDATE, winner);
-            if (ended) ended();
+            if (ended) ended(winner == OWN_SIDE);
         });
     };
     if (rules.type == BattleType::boss)

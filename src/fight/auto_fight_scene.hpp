@@ -6,8 +6,8 @@
 class AutoFightScene : public BattleScene {
 public:
     struct Callbacks {
-        std::function<void()> begins;  // it is to be seen
-        std::function<void()> ended;   // the screen below is back
+        std::function<void()> begins;           // it is to be seen
+        std::function<void(bool isWon)> ended;  // the screen below is back
     };
     // `reply` is the answer of the command that began it.
     AutoFightScene(Session& session, BattleType type, const Json& reply, int stage, Callbacks callbacks);

@@ -65,15 +65,18 @@ void startBoss(Session& session, int stage, Place place) {
 }
 
 void playReport(Session& session, BattleType type, const Json& reply, std::function<void()> begins,
-                std::function<void()> ended) {
+                std::function<void(bool isWon)> ended) {
     showReport(session, type, reply, 0, Place::above, {std::move(begins), std::move(ended)});
 }
 
 void startAgainst(Session& session, BattleType type, const std::string& playerId) {
     Json message = {{"otherId", playerId}};
     if (type == BattleType::arena) message = {{"otherPlayerId", playerId}, {"type", 1}};
-    if (const Seat* seat = getFreeSeat(session.model.playerData); seat && type == BattleType::arrest)
+    if (type == BattleType::arrest) {
+        const Seat* seat = getFreeSeat(session.model.playerData);
+        if (!seat) return session.tips.show(session.getText("Alchemy_2"));
         message["site"] = seat->site;
+    }
     start(session, type, message, [&session, type](const Json& reply) {
         if (rulesOf(type).check == 0) return playReport(session, type, reply);
         const auto enemy = std::make_shared<PlayerData>(recordFrom<PlayerData>(member(reply, "fightJMsg")));

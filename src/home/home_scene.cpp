@@ -55,7 +55,7 @@ HomeScene::HomeScene(Session& session)
     });
     session.guide.registGuideNode(practice.ball, NodeName::BALL_PRACTICE_BTN);
     if (session.panels.exists(Doors::SealInMainUI))
-        playerLayer.add(session.panels.makeScreen(Doors::SealInMainUI));
+        playerLayer.add(session.panels.makeScreen(Doors::SealInMainUI, nullptr));
 
     bgLayer.setTakesWholeScreen(true);
     bgLayer.setSwallows(false);

@@ -61,11 +61,7 @@ static void showCell(Node& cell, int quality, const std::string& icon, int count
         slot.setPicture("ui/kit/slot_" + std::to_string(std::clamp(quality, 1, 5)));
     });
     with<Image>(cell, "icon", [&](Image& image) { image.setPicture(icon); });
-    constexpr int tenThousand = 10'000;
-    write(cell, "txt_count",
-          count >= tenThousand ? std::to_string(count / tenThousand) + "万"
-          : count > 0          ? std::to_string(count)
-                               : "");
+    write(cell, "txt_count", count > 0 ? shortCount(count) : "");
     write(cell, "txt_name", name);
 }
 

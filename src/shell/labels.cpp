@@ -30,6 +30,11 @@ void setSign(Label& label, const std::string& sign, const ConfigLanguage& texts)
     label.setText(sign.empty() ? texts.getText("Sign_1") : sign);
 }
 
+std::string shortCount(std::int64_t count) {
+    constexpr int tenThousand = 10'000;
+    return count < tenThousand ? std::to_string(count) : std::to_string(count / tenThousand) + "万";
+}
+
 void setCostLabel(Label& label, std::int64_t cost, std::int64_t owned) {
     label.setTextColor(owned < cost ? Color{255, 0, 0} : Color{0, 255, 0});
     label.setText(std::to_string(cost));

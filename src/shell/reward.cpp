@@ -12,6 +12,12 @@
 #include "data/player_rules.hpp"
 #include "shell/session.hpp"
 
+Reward rewardOf(int itemId, int count) {
+    constexpr Reward::Kind coins[] = {Reward::money, Reward::gold, Reward::charm};
+    if (1 <= itemId && itemId <= int(std::size(coins))) return {coins[itemId - 1], count};
+    return {Reward::item, count, itemId};
+}
+
 std::vector<Reward> rewardsOf(const RewardRow& pack, int sex) {
     std::vector<Reward> rewards;
     for (const ItemCount& item : sex == GameConst::PLAYER_MALE ? pack.item1 : pack.item2)

@@ -22,6 +22,8 @@ struct Reward {
     int skill = 0;
 };
 
+// Of an item, or of silver, ingots and charm, which go by 1, 2 and 3.
+Reward rewardOf(int itemId, int count);
 // What a pack of the reward table holds for a player of that sex.
 std::vector<Reward> rewardsOf(const RewardRow& pack, int sex);
 // What a step of the arena's awards brings a player.

@@ -130,7 +130,8 @@ TEST_F(FightSceneTest, AReportThatMakesNoSenseEndsToo) {
           R"({"allPlayerFightMap": {"1": {"isSelf": 1, "mainRole": {"id": 1, "gfType": 1}}},
                                    "fightBoutList": [{}, 5, {"endBoutList": [{"id": 1, "fm": {"skill": 4}}]}]})"}) {
         bool ended = false;
-        Fights::playReport(game.session, BattleType::robMine, {{"fi", report}}, {}, [&] { ended = true; });
+        Fights::playReport(game.session, BattleType::robMine, {{"fi", report}}, {},
+                           [&](bool) { ended = true; });
         ASSERT_TRUE(waitFor([&] { return !isAtHome(); })) << report;
         EXPECT_TRUE(waitFor([&] { return isAtHome(); })) << report;
         EXPECT_TRUE(ended) << report;
