@@ -19,6 +19,7 @@
 #include "doors/events.hpp"
 #include "doors/gear.hpp"
 #include "doors/home.hpp"
+#include "doors/idle.hpp"
 #include "doors/reward.hpp"
 #include "doors/rise.hpp"
 #include "doors/role.hpp"
@@ -33,6 +34,7 @@
 #include "gear/quenching.hpp"
 #include "home/fam_ui.hpp"
 #include "home/home_scene.hpp"
+#include "idle/alchemy_slave.hpp"
 #include "reward/dialog_award.hpp"
 #include "reward/dialog_award7.hpp"
 #include "reward/dialog_share.hpp"
@@ -82,6 +84,7 @@ const Screens& allScreens() {
         screens.add<RewardPanel>(Doors::RewardPanel);
         screens.add<FamUI>(Doors::FamUI);
         screens.add<HomeScene>(Doors::HomeScene);
+        screens.add<AlchemySlave>(Doors::AlchemySlave);
         screens.add<LackPanel>(Doors::LackPanel);
         screens.add<MsgMenu>(Doors::MsgMenu);
         screens.add<Shop>(Doors::Shop);

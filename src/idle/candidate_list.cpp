@@ -1,0 +1,50 @@
+#include "idle/candidate_list.hpp"
+
+#include <nlohmann/json.hpp>
+
+#include "shell/cells.hpp"
+#include "shell/rows.hpp"
+#include "shell/scroll_bar.hpp"
+
+CandidateList::CandidateList(Session& session, const Look& look)
+    : BaseLayer(session, "Alchemy_Slave"), look(look) {
+    setTakesTouches(true);  // what lies below stays in sight, not in reach
+    onClick("btn_back", [this] { close(); });
+    widget<Image>("word").setPicture(look.title);
+    const std::string button = look.button;
+    widget<Button>("btn_arrest").setPictures(button + "_0", button + "_1", button + "_2");
+
+    const auto onTip = [this](const char* button, void (CandidateList::*act)(const Person&)) {
+        onClick(button, [this, act] { (this->*act)(people()[size_t(listView.tipRow())]); });
+    };
+    onTip("btn_arrest", &CandidateList::arrest);
+    onTip("btn_add", &CandidateList::befriend);
+    const NodeRef tip = widget("iv_tip").shared_from_this();
+    tip->removeFromParent();
+    listView.setTipTemplate(tip);
+    onRowTap(listView, [this](int) { listView.openTip(); });
+    followWithBar(listView);
+}
+
+void CandidateList::onEnter() {
+    listView.clear();
+    BaseLayer::onEnter();
+}
+
+void CandidateList::onOpened() {
+    sendMessage(look.question, Json::object(), {.succ = [this](const Reply&) { showPeople(); }});
+}
+
+void CandidateList::showPeople() {
+    widget("tx_none").setVisible(people().empty());
+    fillRows(listView, int(people().size()), [this](int index, Node& row) {
+        const Person& person = people()[size_t(index)];
+        showPerson(session, row, person);
+        widget(row, "img_seal").setVisible(look.marksSealed && person.occupyTime > 0);
+    });
+}
+
+void CandidateList::befriend(const Person& person) {
+    sendMessage(Cmd::FRIEND_ADD, {{"otherId", person.playerId}, {"isOk", 1}, {"friendType", 6}},
+                {.succ = [this](const Reply&) { session.tips.show(session.getText("Friend_1")); }});
+}

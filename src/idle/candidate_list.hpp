@@ -1,0 +1,30 @@
+#pragma once
+
+#include "shell/base_layer.hpp"
+
+// People whom the player can catch, for his furnace or his altar. A tapped row unfolds what can be done to
+// him.
+class CandidateList : public BaseLayer {
+protected:
+    struct Look {
+        Cmd::Number question;  // who there is; the answer fills `people`
+        std::vector<Person> FriendData::*people;
+        const char* title = "ui/kit/t_catch";
+        const char* button = "ui/kit/card_catch";  // its three states
+        bool marksSealed = false;                  // those whom somebody holds already
+    };
+    CandidateList(Session& session, const Look& look);
+
+    virtual void arrest(const Person& person) = 0;
+
+    void onEnter() override;
+    void onOpened() override;
+
+private:
+    const std::vector<Person>& people() const { return session.model.friends.*look.people; }
+    void showPeople();
+    void befriend(const Person& person);
+
+    const Look look;
+    ListView& listView = widget<ListView>("listView");
+};
