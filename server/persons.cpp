@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "data/furnace_rules.hpp"
 #include "data/person.hpp"
 #include "data/player_rules.hpp"
 #include "data/seal_rules.hpp"

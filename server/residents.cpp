@@ -8,6 +8,7 @@
 #include "config/config_pet.hpp"
 #include "config/config_progress.hpp"
 #include "config/config_stage.hpp"
+#include "data/furnace_rules.hpp"
 #include "server/messages.hpp"
 #include "server/server_tables.hpp"
 
@@ -107,7 +108,7 @@ void settle(World& world, Player& resident) {
     const AlchemyRow* recipe = nullptr;
     for (const AlchemyRow* row : world.tables.alchemy.all())
         if (row->need_level <= data.level && (!recipe || row->need_level > recipe->need_level)) recipe = row;
-    data.aid = data.sn = 0;
+    clearFurnace(data);
     if (recipe && world.random.between(1, 2) == 1) {
         data.aid = recipe->item_id;
         data.aa = world.random.between(3, 6);

@@ -118,6 +118,8 @@ struct Rules {
     double absorbShare = 0;
     double absorbMost = 0;
     double mineRentHours = 0;
+    double sealedShare = 0;
+    double burntServant = 0;
     double peachSpirit = 0;
     double peachHours = 0;
     double tradeFee = 0;
@@ -131,6 +133,8 @@ struct Rules {
         field("absorbShare", &Rules::absorbShare);
         field("absorbMost", &Rules::absorbMost);
         field("mineRentHours", &Rules::mineRentHours);
+        field("sealedShare", &Rules::sealedShare);
+        field("burntServant", &Rules::burntServant);
         field("peachSpirit", &Rules::peachSpirit);
         field("peachHours", &Rules::peachHours);
         field("tradeFee", &Rules::tradeFee);

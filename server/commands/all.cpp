@@ -6,6 +6,7 @@ void friendCommands(Commands& commands);
 void chatCommands(Commands& commands);
 void homeCommands(Commands& commands);
 void practiceCommands(Commands& commands);
+void furnaceCommands(Commands& commands);
 void pillCommands(Commands& commands);
 void rewardCommands(Commands& commands);
 void cultivationCommands(Commands& commands);
@@ -29,6 +30,7 @@ void registerCommands(Commands& commands) {
     chatCommands(commands);
     homeCommands(commands);
     practiceCommands(commands);
+    furnaceCommands(commands);
     pillCommands(commands);
     rewardCommands(commands);
     cultivationCommands(commands);

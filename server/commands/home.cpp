@@ -1,7 +1,5 @@
 // The player's home, and what visitors do in it.
 
-#include "config/config_idle.hpp"
-#include "data/player_rules.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 #include "server/persons.hpp"
@@ -117,19 +115,6 @@ void takeGift(Player& self, World& world) {
     self.data.itm = self.data.amt = 0;
 }
 
-Json takePills(Player& self, World& world) {
-    PlayerData& data = self.data;
-    refuseIf(data.aid == 0, ErrorCode::ALCHEMY_NOT_START);
-    refuseIf(getRemainPower(data, world.now()) > 0, ErrorCode::ALCHEMY_NO_END);
-    self.give(data.aid, data.aa - data.sn);
-    const AlchemyRow* recipe = world.tables.alchemy.getVarByCustom(&AlchemyRow::item_id, data.aid);
-    const bool extra = recipe && recipe->ext_id && world.random.between(1, 100) <= recipe->prob;
-    if (extra) self.give(recipe->ext_id, 1);
-    data.aid = data.aa = data.sn = data.power = data.ap = 0;
-    for (Seat& seat : data.hps) seat = {.site = seat.site};
-    return {{"extId", extra ? recipe->ext_id : 0}};
-}
-
 Json popBubble(Player& self, World& world, const std::string& otherId) {
     Player& other = world.player(otherId);
     refuseIf(other.data.pp != bubbleFloats, ErrorCode::ACTIVE_PP_NO);
@@ -153,6 +138,5 @@ void homeCommands(Commands& commands) {
     commands.on(Cmd::OPEN_BOX, {"otherId", "id"}, openBox);
     commands.on(Cmd::DESTROY_BOX, destroyBox);
     commands.on(Cmd::OPEN_ITEM, takeGift);
-    commands.on(Cmd::GET_ALCHEMY, takePills);
     commands.on(Cmd::ACTIVE_CHUO_PAO, {"otherId"}, popBubble);
 }

@@ -4,6 +4,8 @@
 #include "config/config_vip.hpp"
 #include "data/equip_rules.hpp"
 #include "data/player_rules.hpp"
+#include "data/practice_rules.hpp"
+#include "data/seal_rules.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 #include "server/persons.hpp"
@@ -12,7 +14,6 @@
 namespace {
 
 enum PracticeType { idle, alone, together };
-constexpr Seconds rewardStep = 4 * 3600;
 constexpr int absorptionsADay = 10;
 
 // What a practice has brought until now.
@@ -21,21 +22,23 @@ struct Yield {
     double pair = 0;
     double vip = 0;
     double absorbed = 0;
+    double sealed = 0;  // for whoever holds the player sealed
     double all() const { return base + pair + vip; }
-    double own() const { return std::max(0.0, all() - absorbed); }
+    double own() const { return std::max(0.0, all() - absorbed - sealed); }
 };
 
 Yield yieldOf(const Player& player, const World& world) {
     Yield yield;
-    const SuckRow* kind = world.tables.suck.getVarById(player.data.exeSuckId);
     const LevelYieldRow* level = world.rules.levelYield.getVarById(player.data.level);
-    if (player.data.exeType == idle || !kind || !level) return yield;
-    const Seconds passed = std::clamp<Seconds>(world.now() - player.data.exeTime, 0, kind->time);
-    yield.base = level->practiceExp * double(passed) / rewardStep;
+    if (player.data.exeType == idle || !level) return yield;
+    const PracticeClock clock = getPracticeClock(player.data, world.tables.suck, world.now());
+    yield.base = level->practiceExp * double(clock.passed) / PracticeClock::rewardStep;
     if (player.data.exeType >= together) yield.pair = yield.base * world.rules.rules.pairBonus;
     if (const VipRow* vip = world.tables.vip.getVarByLevel(player.data.vlv))
         yield.vip = yield.base * vip->exercise / 100;
     for (const auto& [id, absorber] : player.absorbers.all()) yield.absorbed += absorber.exp;
+    if (isSealed(player.data, world.now()))
+        yield.sealed = std::floor(yield.base * world.rules.rules.sealedShare);
     return yield;
 }
 
@@ -73,9 +76,7 @@ Json end(Player& self, World& world) {
     Json answer = {{"exp", 0}};
     const LevelCap cap = isLevelFull(data, self.state.area, world.tables.playerLevel);
     if (cap.full) {
-        const SuckRow* kind = world.tables.suck.getVarById(data.exeSuckId);
-        const Seconds passed = std::clamp<Seconds>(world.now() - data.exeTime, 0, kind ? kind->time : 0);
-        const int amount = int(passed / rewardStep);
+        const int amount = getPracticeClock(data, world.tables.suck, world.now()).rewards();
         self.give(cap.itemId, amount);
         answer["item"] = {{"itemId", cap.itemId}, {"amount", amount}};
     } else {
@@ -102,7 +103,7 @@ Json info(Player& self, World& world) {
             {"exeAllExer", std::floor(yield.all())},
             {"exeBaseExer", std::floor(yield.base)},
             {"doubleExe", std::floor(yield.pair)},
-            {"occExp", 0}};
+            {"occExp", yield.sealed}};
 }
 
 // Whoever could practise with the player: of the other sex, friends first.
@@ -161,6 +162,16 @@ Json absorb(Player& self, World& world, const std::string& otherId) {
     return {{"error", 0}, {"exp", exp}};
 }
 
+// A resident absorbs from a friend who practises.
+void absorbFromFriend(Player& resident, World& world) {
+    std::vector<std::string> hosts;
+    for (const auto& [id, bond] : resident.friends.all())
+        if (const Player* host = world.look(int(id)); host && !host->isResident() && host->data.exeType)
+            hosts.push_back(host->data.playerId);
+    refuseIf(hosts.empty(), ErrorCode::EXERCISE_SUCK_NO);
+    absorb(resident, world, hosts[size_t(world.random.between(0, int(hosts.size()) - 1))]);
+}
+
 // Takes revenge on an absorber, once, for a little silver.
 Json curse(Player& self, World& world, const std::string& otherId) {
     const Player& other = otherPlayer(world, otherId);
@@ -182,4 +193,5 @@ void practiceCommands(Commands& commands) {
     commands.on(Cmd::EXERCISE_INFO, info);
     commands.on(Cmd::EXERCISE_SUCK, {"otherId"}, absorb);
     commands.on(Cmd::EXERCISE_SWEAR, {"otherId"}, curse);
+    commands.deeds.on("absorb", absorbFromFriend);
 }

@@ -103,18 +103,6 @@ LevelCap isLevelFull(const PlayerData& player, int serverId, const ConfigPlayerL
     return cap;
 }
 
-const Seat* getFreeSeat(const PlayerData& player) {
-    const auto found = std::find_if(player.hps.begin(), player.hps.end(),
-                                    [](const Seat& seat) { return seat.playerId.empty() && seat.use == 0; });
-    return found == player.hps.end() ? nullptr : &*found;
-}
-
-Seconds getRemainPower(const PlayerData& player, Seconds now) {
-    const auto servants = std::count_if(player.hps.begin(), player.hps.end(),
-                                        [](const Seat& seat) { return !seat.playerId.empty(); });
-    return player.power - (now - player.st) * (5 + servants);
-}
-
 double getEquipSpeAttByType(int type, const PlayerData& player, const ConfigWash& wash) {
     double sum = 0;
     for (const Item& item : player.equipments) {

@@ -40,11 +40,6 @@ struct LevelCap {
 };
 LevelCap isLevelFull(const PlayerData& player, int serverId, const ConfigPlayerLevel& levels);
 
-// The first seat at the furnace for a new servant; none when all are taken.
-const Seat* getFreeSeat(const PlayerData& player);
-// The fire that is left in the furnace.
-Seconds getRemainPower(const PlayerData& player, Seconds now);
-
 // The sum of the special attributes of a kind on the worn equipment.
 double getEquipSpeAttByType(int type, const PlayerData& player, const ConfigWash& wash);
 // A dress that the player wears or owns.

@@ -10,6 +10,7 @@
 #include "config/config_vip.hpp"
 #include "core/record_json.hpp"
 #include "core/string_utils.hpp"
+#include "data/furnace_rules.hpp"
 #include "data/player_rules.hpp"
 #include "doors/dialog.hpp"
 #include "doors/fight.hpp"

@@ -2,7 +2,7 @@
 
 #include "config/config_stage.hpp"
 #include "core/record_json.hpp"
-#include "data/player_rules.hpp"
+#include "data/furnace_rules.hpp"
 #include "doors/fight.hpp"
 #include "fight/auto_fight_scene.hpp"
 #include "fight/fight_scene.hpp"

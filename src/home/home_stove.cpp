@@ -2,7 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "data/player_rules.hpp"
+#include "data/furnace_rules.hpp"
 #include "doors/dialog.hpp"
 #include "doors/idle.hpp"
 #include "home/motions.hpp"

@@ -1,10 +1,8 @@
 #include "home/practice_display.hpp"
 
-#include <algorithm>
-
-#include "config/config_progress.hpp"
 #include "data/equip_rules.hpp"
 #include "data/player_rules.hpp"
+#include "data/practice_rules.hpp"
 #include "doors/idle.hpp"
 #include "shell/blocker.hpp"
 
@@ -140,11 +138,10 @@ void PracticeDisplay::updatePracticeState() {
     }
     if (!practiceBall) return;
     const bool alone = player.exeType == solo;
-    const SuckRow* practice = session.tables.suck.getVarById(player.exeSuckId);
-    const Seconds length = practice ? practice->time : 0, passed = session.model.now() - player.exeTime;
-    if (passed <= length) {
-        const Seconds percent = length > 0 ? std::clamp<Seconds>(100 * passed / length, 0, 100) : 100;
-        if (!alone) practiceBall->setScale(0.5f + float(percent) / 100);
+    const PracticeClock clock = getPracticeClock(player, session.tables.suck, session.model.now());
+    if (!clock.isOver) {
+        const float share = clock.length > 0 ? float(clock.passed) / float(clock.length) : 1;
+        if (!alone) practiceBall->setScale(0.5f + share);
         return;
     }
     complete = true;

@@ -6,6 +6,7 @@
 #include "config/config_pet.hpp"
 #include "core/string_utils.hpp"
 #include "data/equip_rules.hpp"
+#include "data/furnace_rules.hpp"
 #include "data/person.hpp"
 #include "data/player_rules.hpp"
 #include "data/time_texts.hpp"

@@ -5,6 +5,7 @@
 #include "config/config_progress.hpp"
 #include "config/config_stage.hpp"
 #include "data/fight/fight_report.hpp"
+#include "data/furnace_rules.hpp"
 #include "data/player_rules.hpp"
 #include "data/seal_rules.hpp"
 #include "data/time_texts.hpp"

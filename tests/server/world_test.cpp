@@ -190,8 +190,12 @@ TEST_F(ServerTest, PractisingPaysAndVisitorsTakeTheirShare) {
     host->call(Cmd::OPEN_ITEM);
     EXPECT_EQ(host->errorCode, ErrorCode::OTHER_ITEM_NULL);
 
-    advance(86400);  // what a practice yields ends with it
-    EXPECT_EQ(host->call(Cmd::EXERCISE_END)["exp"], 10200 - share);
+    advance(86400);  // what a practice yields ends with it; residents have come, too
+    const Json guests = host->call(Cmd::EXERCISE_INFO)["exerPlayers"];
+    double taken = 0;
+    for (const Json& absorber : guests) taken += double(absorber["exp"]);
+    EXPECT_GE(taken, share);
+    EXPECT_EQ(host->call(Cmd::EXERCISE_END)["exp"], 10200 - taken);
     EXPECT_EQ(host->data().currentExecution, 20);
 }
 

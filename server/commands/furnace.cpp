@@ -1,0 +1,203 @@
+// The furnace: pills, those who tend its fire, and those who rob it.
+
+#include <algorithm>
+
+#include "config/config_idle.hpp"
+#include "data/furnace_rules.hpp"
+#include "server/commands.hpp"
+#include "server/fights.hpp"
+#include "server/messages.hpp"
+#include "server/persons.hpp"
+#include "server/server_tables.hpp"
+
+namespace {
+
+constexpr int won = 1;
+constexpr int soothingsADay = 10;
+constexpr int robberiesADay = 5;
+// Levels between the player and whom he is offered to catch.
+constexpr int levelsBelow = 15, levelsAbove = 8;
+
+bool isBurning(const PlayerData& data, const World& world) {
+    return data.aid != 0 && getRemainPower(data, world.now()) > 0;
+}
+
+const AlchemyRow& recipeOf(const World& world, int pill) {
+    const AlchemyRow* recipe = world.tables.alchemy.getVarByItemId(pill);
+    refuseIf(!recipe, ErrorCode::ALCHEMY_IS_NULL);
+    return *recipe;
+}
+
+// ---- Pills
+
+void start(Player& self, World& world, int pill) {
+    const AlchemyRow& recipe = recipeOf(world, pill);
+    PlayerData& data = self.data;
+    refuseIf(data.aid != 0, ErrorCode::ALCHEMY_NOT_END);
+    refuseIf(data.level < recipe.need_level, ErrorCode::ALCHEMY_NOT_LEVEL);
+    for (const ItemCount& part : recipe.material) {
+        refuseIf(self.itemCount(part.id) < part.count, ErrorCode::ALCHEMY_MATERIAL_NULL);
+        self.payItem(part.id, part.count);
+    }
+    self.payMoney(recipe.need_money);
+    clearFurnace(data);
+    data.aid = pill;
+    data.aa = world.random.between(recipe.min_num, recipe.max_num);
+    data.power = recipe.need_time;
+    data.st = world.now();
+}
+
+void stop(Player& self, World& world) {
+    refuseIf(self.data.aid == 0, ErrorCode::ALCHEMY_NOT_START);
+    refuseIf(!isBurning(self.data, world), ErrorCode::ALCHEMY_HAS_END);
+    clearFurnace(self.data);
+}
+
+Json takePills(Player& self, World& world) {
+    PlayerData& data = self.data;
+    refuseIf(data.aid == 0, ErrorCode::ALCHEMY_NOT_START);
+    refuseIf(isBurning(data, world), ErrorCode::ALCHEMY_NO_END);
+    self.give(data.aid, data.aa - data.sn);
+    const AlchemyRow& recipe = recipeOf(world, data.aid);
+    const bool extra = recipe.ext_id && world.random.between(1, 100) <= recipe.prob;
+    if (extra) self.give(recipe.ext_id, 1);
+    clearFurnace(data);
+    self.happened("alchemy");
+    return {{"extId", extra ? recipe.ext_id : 0}};
+}
+
+// ---- Servants
+
+// The seat with this number, or the first free one for 0.
+Seat& freeSeat(Player& self, int site) {
+    const auto found = std::find_if(self.data.hps.begin(), self.data.hps.end(), [=](const Seat& seat) {
+        return seat.playerId.empty() && seat.use == 0 && (site == 0 || seat.site == site);
+    });
+    refuseIf(found == self.data.hps.end(), ErrorCode::ALCHEMY_SLAVE_FULL);
+    return *found;
+}
+
+Seat* seatOf(Player& self, const std::string& servant) {
+    const auto found = std::find_if(self.data.hps.begin(), self.data.hps.end(),
+                                    [&](const Seat& seat) { return seat.playerId == servant; });
+    return servant.empty() || found == self.data.hps.end() ? nullptr : &*found;
+}
+
+std::string catching(const std::string& otherId) { return "servant " + otherId; }
+
+// Whom he may catch today, around his own level.
+Json candidates(Player& self, World& world) {
+    const int level = self.data.level;
+    auto found = world.search(
+        {.fromLevel = level - levelsBelow, .toLevel = level + levelsAbove, .without = self.data.id});
+    std::erase_if(found, [&](const Player* other) {
+        return self.countToday(catching(other->data.playerId)) > 0 || seatOf(self, other->data.playerId);
+    });
+    return {{"list", personsOf(world, self, found)}};
+}
+
+Json catchServant(Player& self, World& world, const std::string& otherId, int site) {
+    refuseIf(self.data.aid == 0, ErrorCode::ALCHEMY_NOT_START);
+    freeSeat(self, site);
+    refuseIf(seatOf(self, otherId), ErrorCode::ALCHEMY_SLAVE_HAS);
+    refuseIf(self.countToday(catching(otherId)) > 0, ErrorCode::ALCHEMY_SLAVE_TODAY);
+    return startFight(world, self, BattleType::arrest, otherId);
+}
+
+void take(Player& self, World& world, Player& servant, int site) {
+    PlayerData& data = self.data;
+    refuseIf(data.aid == 0, ErrorCode::ALCHEMY_NOT_START);
+    Seat& seat = freeSeat(self, site);
+    self.onceToday(catching(servant.data.playerId), ErrorCode::ALCHEMY_SLAVE_TODAY);
+    foldFire(data, world.now());
+    seat.playerId = servant.data.playerId;
+    seat.name = servant.data.name;
+    seat.sex = servant.data.sex;
+    self.happened("arrest");
+    post(world, servant.news, messageOf(world, self, &servant, "把你抓去看守丹炉了"));
+}
+
+void seatServant(Player& self, World& world, const std::string& otherId, int site, int result) {
+    endFight(self, BattleType::arrest, otherId);
+    if (result == won) take(self, world, world.player(otherId), site);
+}
+
+// A burnt servant gives at once what he would have added in a good while, and his seat stays empty.
+void burnServant(Player& self, World& world, const std::string& servant) {
+    PlayerData& data = self.data;
+    Seat* seat = seatOf(self, servant);
+    refuseIf(!seat, ErrorCode::ALCHEMY_SLAVE_NULL);
+    refuseIf(!isBurning(data, world), ErrorCode::ALCHEMY_HAS_END);
+    foldFire(data, world.now());
+    data.power -= int(recipeOf(world, data.aid).need_time * world.rules.rules.burntServant);
+    *seat = {.site = seat->site, .use = 1};
+}
+
+Json soothe(Player& self, World& world) {
+    PlayerData& data = self.data;
+    refuseIf(countServants(data) == 0, ErrorCode::ALCHEMY_SLAVE_NULL);
+    refuseIf(!isBurning(data, world), ErrorCode::ALCHEMY_HAS_END);
+    self.limitToday("soothe", soothingsADay, ErrorCode::ALCHEMY_ADD_POWER_FULL);
+    const int fire = recipeOf(world, data.aid).fire_time;
+    data.power -= fire;
+    return {{"pow", fire}};
+}
+
+// ---- Others
+
+// Takes a pill from a furnace that is done. Half of them stay with their owner.
+Json robPill(Player& self, World& world, const std::string& otherId) {
+    Player& other = opponent(world, self, otherId);
+    refuseIf(other.data.aid == 0, ErrorCode::ALCHEMY_FIGHT_NOT_START);
+    refuseIf(isBurning(other.data, world), ErrorCode::ALCHEMY_FIGHT_NO_END);
+    refuseIf(other.data.sn >= other.data.aa / 2, ErrorCode::ALCHEMY_FIGHT_NO_STOLE);
+    refuseIf(self.data.fn >= robberiesADay, ErrorCode::ALCHEMY_FIGHT_MAX_NUM);
+    self.onceToday("pill " + otherId, ErrorCode::ALCHEMY_FIGHT_HAS_STOLE);
+    self.data.fn++;
+    FoughtOut fight = fightPlayer(world, self, other);
+    if (fight.isWon) {
+        other.data.sn++;
+        self.give(other.data.aid, 1);
+        post(world, other.news, messageOf(world, self, &other, "抢走了你丹炉里的一颗丹药"));
+    }
+    return played(std::move(fight));
+}
+
+// ---- What residents do to players of about their level
+
+Player& someVictim(Player& resident, World& world) {
+    constexpr int all = 1000;
+    const int level = resident.data.level;
+    auto found =
+        world.search({.fromLevel = level - levelsBelow, .toLevel = level + levelsAbove, .most = all});
+    std::erase_if(found, [](const Player* other) { return other->isResident(); });
+    refuseIf(found.empty(), ErrorCode::NO_PLAYER);
+    return world.player(found.front()->data.id);
+}
+
+void catchSomebody(Player& resident, World& world) {
+    refuseIf(!isBurning(resident.data, world), ErrorCode::ALCHEMY_NOT_START);
+    Player& victim = someVictim(resident, world);
+    if (fightPlayer(world, resident, victim).isWon)
+        take(resident, world, victim, 0);
+    else
+        post(world, victim.news, messageOf(world, resident, &victim, "想抓你看守丹炉，反被你打跑了"));
+}
+
+}  // namespace
+
+void furnaceCommands(Commands& commands) {
+    commands.on(Cmd::ALCHEMY, {"itemId"}, start);
+    commands.on(Cmd::GET_ALCHEMY, takePills);
+    commands.on(Cmd::STOP_ALCHEMY, stop);
+    commands.on(Cmd::GET_SLAVE, candidates);
+    commands.on(Cmd::FIGHT_SLAVE, {"otherId", "site"}, catchServant);
+    commands.on(Cmd::FIGHT_SLAVE_CHECK, {"otherPlayerId", "site", "result"}, seatServant);
+    commands.on(Cmd::SPEED_ALCHEMY, {"otherId"}, burnServant);
+    commands.on(Cmd::ADD_POWER, soothe);
+    commands.on(Cmd::FIGHT_ALCHEMY, {"otherId"}, robPill);
+    commands.deeds.on("catch", catchSomebody);
+    commands.deeds.on("robPill", [](Player& resident, World& world) {
+        robPill(resident, world, someVictim(resident, world).data.playerId);
+    });
+}

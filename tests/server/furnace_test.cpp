@@ -1,0 +1,110 @@
+#include "data/furnace_rules.hpp"
+#include "server/server_test.hpp"
+
+namespace {
+
+constexpr int firstPill = 10011, secondPill = 10012;
+
+struct FurnaceTest : ServerTest {
+    std::unique_ptr<Client> player = client("77", "云中客");
+
+    int refusal(Cmd::Number code, const Json& fields = Json::object()) {
+        player->call(code, fields);
+        return player->errorCode;
+    }
+    int start(int pill) { return refusal(Cmd::ALCHEMY, {{"itemId", pill}}); }
+    Seconds fire() { return getRemainPower(player->data(), Seconds(device.now())); }
+    void change(const std::function<void(Player&, World&)>& change) {
+        server->change([&](World& world) { change(world.player("77b"), world); });
+    }
+    int owned(int item) {
+        int count = 0;
+        change([&](Player& self, World&) { count = self.itemCount(item); });
+        return count;
+    }
+};
+
+}  // namespace
+
+TEST_F(FurnaceTest, PillsTakeMaterialsAndTime) {
+    EXPECT_EQ(start(99), ErrorCode::ALCHEMY_IS_NULL);
+    EXPECT_EQ(start(secondPill), ErrorCode::ALCHEMY_NOT_LEVEL);
+    const std::int64_t money = player->data().money;
+    EXPECT_EQ(start(firstPill), 0);
+    EXPECT_EQ(player->data().money, money - 20);
+    EXPECT_EQ(owned(10019), 8);
+    EXPECT_EQ(start(firstPill), ErrorCode::ALCHEMY_NOT_END);
+    const int made = player->data().aa;
+    EXPECT_TRUE(made >= 3 && made <= 10);
+
+    advance(1199);
+    EXPECT_EQ(refusal(Cmd::GET_ALCHEMY), ErrorCode::ALCHEMY_NO_END);
+    advance(1);
+    EXPECT_EQ(refusal(Cmd::STOP_ALCHEMY), ErrorCode::ALCHEMY_HAS_END);  // the pills would be lost
+    EXPECT_EQ(refusal(Cmd::GET_ALCHEMY), 0);
+    EXPECT_EQ(owned(firstPill), made);
+    EXPECT_EQ(refusal(Cmd::GET_ALCHEMY), ErrorCode::ALCHEMY_NOT_START);
+
+    for (int batch = 2; batch <= 5; ++batch) {
+        EXPECT_EQ(start(firstPill), 0);
+        EXPECT_EQ(refusal(Cmd::STOP_ALCHEMY), 0);
+    }
+    EXPECT_EQ(start(firstPill), ErrorCode::ALCHEMY_MATERIAL_NULL);
+    EXPECT_EQ(owned(firstPill), made);
+}
+
+// However often he asks, the fire grows only so much.
+TEST_F(FurnaceTest, ServantsAreSoothedSomeTimesAndBurntOnce) {
+    EXPECT_EQ(refusal(Cmd::ADD_POWER), ErrorCode::ALCHEMY_SLAVE_NULL);
+    start(firstPill);
+    change([](Player& self, World&) {
+        self.data.hps[1].playerId = "npc48";
+        self.data.hps[3].playerId = "npc47";
+    });
+    player->call(Cmd::EXERCISE_SYS);
+    EXPECT_EQ(fire(), 6000);
+    advance(100);
+    EXPECT_EQ(fire(), 5300);
+    EXPECT_EQ(player->call(Cmd::ADD_POWER)["pow"], 120);
+    EXPECT_EQ(fire(), 5180);
+    for (int i = 0; i < 100; ++i) player->call(Cmd::ADD_POWER);
+    EXPECT_EQ(player->errorCode, ErrorCode::ALCHEMY_ADD_POWER_FULL);
+    EXPECT_EQ(fire(), 4100);
+
+    const Json servant = {{"otherId", "npc48"}};
+    EXPECT_EQ(refusal(Cmd::SPEED_ALCHEMY, {{"otherId", ""}}), ErrorCode::ALCHEMY_SLAVE_NULL);
+    EXPECT_EQ(refusal(Cmd::SPEED_ALCHEMY, servant), 0);
+    EXPECT_EQ(refusal(Cmd::SPEED_ALCHEMY, servant), ErrorCode::ALCHEMY_SLAVE_NULL);
+    EXPECT_EQ(fire(), 3620);
+    advance(10);
+    EXPECT_EQ(fire(), 3560);  // one is left
+    EXPECT_EQ(getFreeSeat(player->data())->site, 1);
+    EXPECT_EQ(refusal(Cmd::FIGHT_SLAVE, {{"otherId", "npc46"}, {"site", 2}}), ErrorCode::ALCHEMY_SLAVE_FULL);
+    EXPECT_EQ(refusal(Cmd::STOP_ALCHEMY), 0);
+    EXPECT_EQ(countServants(player->data()), 0);
+}
+
+TEST_F(FurnaceTest, ResidentsComeForTheFurnaceAndForThePractice) {
+    change([](Player& self, World& world) {
+        self.data.level = 20;
+        self.data.exeType = self.data.exeSuckId = 1;
+        self.data.exeTime = world.now();
+        self.data.aid = firstPill;
+        self.data.aa = 10;
+    });
+    const auto hasNews = [&](const char* words) {
+        bool found = false;
+        change([&](Player& self, World&) {
+            for (const auto& [id, news] : self.news.all()) found |= news.ct.find(words) != news.ct.npos;
+        });
+        return found;
+    };
+    for (int day = 0; day < 30 && !(hasNews("看守丹炉") && player->data().sn > 0); ++day) {
+        advance(86400);
+        player->call(Cmd::EXERCISE_SYS);
+    }
+    EXPECT_TRUE(hasNews("看守丹炉"));
+    EXPECT_TRUE(player->data().sn > 0 && player->data().sn <= 5);
+    const size_t absorbers = player->call(Cmd::EXERCISE_INFO)["exerPlayers"].size();
+    EXPECT_TRUE(absorbers > 0 && absorbers <= 5);
+}
