@@ -7,9 +7,9 @@
 #include "doors/idle.hpp"
 #include "doors/role.hpp"
 #include "doors/visit.hpp"
-#include "home/bubble.hpp"
 #include "net/player_requests.hpp"
 #include "shell/blocker.hpp"
+#include "shell/bubble.hpp"
 
 using namespace actions;
 

@@ -5,12 +5,12 @@
 #include "home/home_stove.hpp"
 #include "home/more_buttons.hpp"
 #include "home/practice_buttons.hpp"
-#include "home/practice_display.hpp"
 #include "home/self_head.hpp"
 #include "home/side_buttons.hpp"
 #include "home/treasure_box.hpp"
 #include "home/world_chat_line.hpp"
 #include "shell/game_scene.hpp"
+#include "shell/practice_display.hpp"
 
 // Where every player lives, and from where everything opens: the player's figure and things, the buttons
 // around them, and above these the panels and the large screens that the home hosts.

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "home/stove.hpp"
 #include "shell/reward.hpp"
 #include "shell/session.hpp"
+#include "shell/stove.hpp"
 
 // The player's own furnace: a tap opens it, or takes the pills that are done.
 class HomeStove : public Stove {

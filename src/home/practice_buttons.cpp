@@ -1,7 +1,7 @@
 #include "home/practice_buttons.hpp"
 
 #include "doors/idle.hpp"
-#include "home/motions.hpp"
+#include "shell/home_motions.hpp"
 
 using namespace actions;
 

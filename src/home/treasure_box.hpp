@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/button.hpp"
-#include "engine/ui/image.hpp"
+#include "shell/chest.hpp"
 #include "shell/session.hpp"
 
 // The treasure box in the player's home, which only visitors can open: a tap lets the player invite them, or
@@ -20,15 +20,13 @@ public:
 private:
     void unfoldButtons();
     Button& addButton(const char* name, const char* normal, float x, std::function<void()> action);
-    void showBox(bool there);
     void destroy();
     void invite();
     void updateGift();
     void takeGift();
 
     Session& session;
-    Image& iv_box_close;
-    Armature& animBox;
+    Chest& chest;
     Button& inviteButton;
     Button& destroyButton;
 };

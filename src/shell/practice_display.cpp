@@ -1,4 +1,4 @@
-#include "home/practice_display.hpp"
+#include "shell/practice_display.hpp"
 
 #include "data/equip_rules.hpp"
 #include "data/player_rules.hpp"

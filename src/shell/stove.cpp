@@ -1,4 +1,4 @@
-#include "home/stove.hpp"
+#include "shell/stove.hpp"
 
 #include "shell/blocker.hpp"
 #include "shell/press.hpp"

@@ -1,4 +1,4 @@
-#include "home/bubble.hpp"
+#include "shell/bubble.hpp"
 
 #include "engine/engine.hpp"
 
