@@ -461,6 +461,7 @@ struct OtherPlayer : PlayerData {
     int ass = 0;               // furnace: 0 idle, 1 burning, 2 ready
     std::vector<int> fcs;      // 1 for each mining slot that this player robbed
     int partyMemberIndex = 0;  // the place in the guild's list, for whoever came from there
+    std::string msgId;         // the invitation that led here
 
     static void fields(auto&& field) {
         PlayerData::fields(field);

@@ -20,6 +20,20 @@ int pictureOf(const PlayerData& player, int place) {
     return place >= 1 && place <= int(player.imgs.size()) ? player.imgs[place - 1] : 0;
 }
 
+Person personFrom(const PlayerData& player) {
+    return {.playerId = player.playerId,
+            .name = player.name,
+            .sex = player.sex,
+            .level = player.level,
+            .img = pictureOf(player),
+            .sign = player.sign,
+            .glamour = player.glamour,
+            .occupyTime = player.occupyTime,
+            .occupyPlayerId = player.occupyPlayerId,
+            .occupyPlayerName = player.occupyPlayerName,
+            .occupyLevel = player.occupyLevel};
+}
+
 // In the order in which equipment numbers them.
 constexpr double PlayerValues::*stats[] = {&PlayerValues::attack, &PlayerValues::hp, &PlayerValues::speed,
                                            &PlayerValues::fury, &PlayerValues::crit};

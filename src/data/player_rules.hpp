@@ -1,6 +1,7 @@
 #pragma once
 
 #include "config/tables.hpp"
+#include "data/person.hpp"
 #include "data/player_data.hpp"
 
 // What follows from a player's record. The client and the server ask the same functions.
@@ -15,6 +16,8 @@ WornDress checkDressId(const PlayerData& player, Seconds now);
 
 // The number of a player's picture, counted from 1; the first is shown to others. 0: none.
 int pictureOf(const PlayerData& player, int place = 1);
+// The player as a row of a list shows him.
+Person personFrom(const PlayerData& player);
 
 // How strong a player is.
 struct PlayerValues {

@@ -11,10 +11,3 @@ namespace Doors {
 inline constexpr Door<std::shared_ptr<const OtherPlayer>, int> OtherScene{"OtherScene"};
 
 }  // namespace Doors
-
-namespace Hub {
-
-// A panel over the visited home hides its buttons, and shows them again.
-inline constexpr HubEvent<bool> switchOtherWidget{"switchOtherWidget"};
-
-}  // namespace Hub

@@ -36,10 +36,13 @@ void visitOtherHome(NetManager& net, Model& model, const Visit& visit,
     const auto fail = [failed = std::move(failed)] {
         if (failed) failed();
     };
-    const auto take = [=, &self, arrived = std::move(arrived),
-                       index = visit.partyMemberIndex](const Reply& reply) {
+    const auto take = [=, &self, arrived = std::move(arrived)](const Reply& reply) {
         auto home = std::make_shared<OtherPlayer>(recordFrom<OtherPlayer>(member(reply.message, "psj")));
-        home->partyMemberIndex = index;
+        home->partyMemberIndex = visit.partyMemberIndex;
+        home->msgId = visit.msgId;
+        std::erase_if(home->occupyPlayers, [](const auto& seat) { return seat.second.occupyTime <= 0; });
+        for (auto& [site, captive] : home->occupyPlayers)
+            captive.releaseTime = getReleaseTime(captive.occupyTime, captive.releaseTime);
         if (home->playerId != self) return arrived(std::move(home));
         isOwnHome();
         fail();

@@ -18,6 +18,7 @@ struct Visit {
     int type = 2;  // from a list of friends or a player's card; 5: of guild members, 0: within these
     int site = 0;  // 1 leads on to the home before that one, 2 to the one after it
     int partyMemberIndex = 0;  // the place among the guild's members
+    std::string msgId = {};    // the invitation that it answers
 };
 // `arrived` gets the owner of the home; `failed` runs when there is nothing to see.
 void visitOtherHome(NetManager& net, Model& model, const Visit& visit,

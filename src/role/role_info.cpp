@@ -25,6 +25,7 @@
 #include "shell/game_scene.hpp"
 #include "shell/labels.hpp"
 #include "shell/press.hpp"
+#include "shell/price.hpp"
 
 using namespace actions;
 
@@ -113,11 +114,7 @@ void RoleInfo::onClickInto() {
 }
 
 void RoleInfo::onClickPractice() {
-    const PlayerData& self = session.model.playerData;
-    if (self.exeType != 0) return session.tips.show(session.getText("Practice_6"));
-    if (self.sex == data.sex) return session.tips.show(session.getText("Practice_5"));
-    open(Doors::ExeTypePanel,
-         {.playerId = data.playerId, .name = data.name, .sex = data.sex, .level = data.level});
+    if (Price(session).partner(data.sex).ask()) open(Doors::ExeTypePanel, personFrom(data));
 }
 
 void RoleInfo::onClickMsg() {
@@ -153,10 +150,7 @@ void RoleInfo::showFriendship(bool isFriend) {
                                                 : "ui/ui_res/zhuabudanlu_jiay");
 }
 
-void RoleInfo::onClickArrest() {
-    if (!getFreeSeat(session.model.playerData)) return session.tips.show(session.getText("Alchemy_2"));
-    Fights::startAgainst(session, BattleType::arrest, data.playerId);
-}
+void RoleInfo::onClickArrest() { Fights::startAgainst(session, BattleType::arrest, data.playerId); }
 
 // The server knows who may invite.
 void RoleInfo::onGroupTouch() {

@@ -26,6 +26,10 @@ public:
     }
     Price& money(std::int64_t silver) { return stock(player().money >= silver, GameConst::LEACK_TYPE_MONEY); }
     Price& gold(std::int64_t ingots) { return stock(player().gold >= ingots, GameConst::LEACK_TYPE_GOLD); }
+    // For practice with a partner: the player is idle, and the other one of the other sex.
+    Price& partner(int sex) {
+        return condition(player().exeType == 0, "Practice_6").condition(player().sex != sex, "Practice_5");
+    }
     // Of something else; `lack` says what is missing, a GameConst::Lack.
     Price& stock(bool enough, int lack) {
         return condition(enough, [lack](Session& session) { session.panels.showLackPanel(lack); });

@@ -36,7 +36,7 @@ inline constexpr BattleRules battleTypes[] = {
      false},
     {BattleType::robPills, Cmd::FIGHT_ALCHEMY, 0, 0, "audio/BGM_PvE_Last.mp3", "Fight_7", false},
     {BattleType::challenge, Cmd::FIGHT_INTER, Cmd::FIGHT_INTER_CHECK, 0, "audio/BGM_PvE_Last.mp3", "", false},
-    {BattleType::seal, Cmd::OCCUPY_FIGHT, 0, 2, "audio/BGM_PvE_Last.mp3", "Exe_7", false},
+    {BattleType::seal, Cmd::OCCUPY_FIGHT, 0, 2, "audio/BGM_PvE_Last.mp3", "", false},
     {BattleType::robMine, Cmd::COAL_FIGHT, 0, 0, "audio/BGM_PvE_Last.mp3", "", false},
     {BattleType::story, Cmd::PVE_FIGHT, Cmd::PVE_FIGHT_CHECK_FIGHT, 1, "audio/BGM_PvE_First.mp3", "Fight_7",
      true},
