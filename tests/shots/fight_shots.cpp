@@ -35,7 +35,8 @@ Shot fightShot(const char* name, std::vector<FightAttack> turns,
             0};
 }
 
-constexpr int lightning = 10001, thunder = 11001, healing = 12001;
+constexpr int lightning = 10001, thunder = 11001, healing = 12001, pill = 10015;
+const std::string opponent = "npc1";
 
 FightAttack attack(int id, int skill, std::vector<FightTarget> targets) {
     FightAttack turn;
@@ -74,8 +75,8 @@ FightAttack comeBack() {
     return turn;
 }
 
-// A player with pets and skills, in the middle of the game.
-void grow(Player& player, World&) {
+// A player with pets and skills, in the middle of the game. His furnace burns; his opponent's is done.
+void grow(Player& player, World& world) {
     PlayerData& data = player.data;
     data.level = 42;
     data.money = 1286000;
@@ -85,7 +86,14 @@ void grow(Player& player, World&) {
     data.realm = 3;
     data.ch = 1;
     data.skills = {lightning, thunder, healing};
-    player.state.fight = {.type = int(BattleType::arena), .otherId = "100"};
+    data.aid = pill;
+    data.power = 100000;
+    data.st = world.now();
+    PlayerData& other = world.player(opponent).data;
+    other.aid = pill;
+    other.aa = 10;
+    other.power = other.sn = 0;
+    player.state.fight = {.type = int(BattleType::arena), .otherId = opponent};
     player.givePet(10004, 92, {10017}).status = 1;
     player.givePet(10012, 76, {}).status = 2;
 }
@@ -159,11 +167,17 @@ std::vector<Shot> fightShots() {
         playerShot(
             "fight_opens", [](Session& session) { Fights::startStory(session, 1); }, 0.5),
         playerShot(
+            "fight_arrest",
+            [](Session& session) { Fights::startAgainst(session, BattleType::arrest, opponent); }, 3),
+        playerShot(
+            "fight_robbery",
+            [](Session& session) { Fights::startAgainst(session, BattleType::robPills, opponent); }, 3),
+        playerShot(
             "fight_boss", [](Session& session) { Fights::startBoss(session, 1); }, 6),
         resultShot("fight_won", {.type = BattleType::boss, .stage = 3, .winner = OWN_SIDE, .reward = reward}),
         resultShot("fight_lost", {.type = BattleType::boss, .stage = 3, .winner = ENEMY_SIDE}),
-        resultShot("fight_arena_lost", {.type = BattleType::arena, .winner = ENEMY_SIDE, .enemyId = "100"}),
+        resultShot("fight_arena_lost", {.type = BattleType::arena, .winner = ENEMY_SIDE, .enemyId = opponent}),
         resultShot("fight_festival_won", {.type = BattleType::festival, .winner = OWN_SIDE}),
-        resultShot("fight_arena_won", {.type = BattleType::arena, .winner = OWN_SIDE, .enemyId = "100"}),
+        resultShot("fight_arena_won", {.type = BattleType::arena, .winner = OWN_SIDE, .enemyId = opponent}),
     };
 }
