@@ -59,7 +59,7 @@ void ArenaScene::showState() {
     widget<Label>("freeTxt").setText(isFree ? fmt::format("(×{})", freeChanges - player.JFc) : "");
     widget("yuanbaoImg").setVisible(!isFree);
 
-    const bool isOver = player.JWt >= winsADay;
+    if (std::exchange(isOver, player.JWt >= winsADay) && !isOver) loadRoles(present);  // a new day
     widget<Button>("changeBtn").setEnabled(!isOver);
     widget("endImg").setVisible(isOver);
     if (isOver && stand.inFront()) stand.show({});
@@ -80,7 +80,7 @@ void ArenaScene::loadRoles(Ask ask) {
         }
         std::vector<PvpRole> roles;
         readValue(member(reply.message, "list"), roles);
-        if (session.model.playerData.JWt < winsADay) stand.show(roles);
+        if (!isOver) stand.show(roles);
         showState();
     };
     sendMessage(Cmd::JJC_FLUSH, {{"type", int(ask)}}, {.succ = loaded});

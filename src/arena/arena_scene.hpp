@@ -27,4 +27,5 @@ private:
     Node& rewardEffect;
     PowerBar& powerBar;
     std::optional<int> shownWins;  // when the opponents came
+    bool isOver = false;           // today's wins are complete
 };

@@ -41,13 +41,13 @@ static Shot mapShot(const char* name, int tower, int cleared, int level = 98) {
             1};
 }
 
-// Comes back from a fight that he has won.
-static Shot wonShot(const char* name, int tower, int cleared) {
+// Comes back to that screen from a fight that has changed this of the player.
+static Shot backShot(const char* name, const Shot& screen, const Json& changes) {
     return {name, [=](Session& session, Scene& scene) {
-                mapShot("", tower, cleared).show(session, scene);
+                screen.show(session, scene);
                 wait(1);
                 engine().director.pushScene(make<GameScene>(session));
-                session.model.merge({{"playerJMsg", {{"stage", cleared + 1}, {"stageBoss", cleared + 1}}}});
+                session.model.merge({{"playerJMsg", changes}});
                 session.clouds.show([] { engine().director.popScene(); });
                 wait(0.8);
             }};
@@ -100,8 +100,28 @@ static Shot arenaShot(const char* name, int today, int all, int changes, bool re
             1};
 }
 
+// A finger turns the stand, and lets go of it.
+static Shot turnedShot(const char* name, const Shot& arena) {
+    return {name, [=](Session& session, Scene& scene) {
+                arena.show(session, scene);
+                wait(1);
+                constexpr int steps = 20;
+                for (int step = 0; step <= steps; ++step)
+                    engine().loop.delayCall(
+                        step * 0.03,
+                        [step] {
+                            const Touch phase = step == 0       ? Touch::began
+                                                : step == steps ? Touch::ended
+                                                                : Touch::moved;
+                            engine().input.touch(phase, {500 - float(step) * 14, 300});
+                        },
+                        engine());
+            }};
+}
+
 std::vector<Shot> climbShots() {
     constexpr auto story = Tower::story, boss = Tower::boss;
+    const Shot arena = arenaShot("arena", 7, 128, 1);
     return {
         mapShot("map_0", story, 0, 1),
         mapShot("map_9", story, 9, 8),
@@ -111,14 +131,17 @@ std::vector<Shot> climbShots() {
         mapShot("map_low", story, 60, 3),
         mapShot("map_boss", boss, 9),
         mapShot("map_boss_top", boss, 30),
-        wonShot("map_won", story, 9),
-        wonShot("map_boss_won", boss, 4),
+        backShot("map_won", mapShot("", story, 9), {{"stage", 10}}),
+        backShot("map_boss_won", mapShot("", boss, 4), {{"stageBoss", 5}}),
         sweepShot("sweep_before", story, 0),
         sweepShot("sweep_running", story, 3, {"startBtn"}),
         sweepShot("sweep_stopped", story, 7.6, {"startBtn", "stopBtn"}),
         sweepShot("sweep_five", story, 4, {"vipBtn", "stopBtn"}),
         sweepShot("sweep_boss", boss, 6, {"bossBtn", "stopBtn"}),
-        arenaShot("arena", 7, 128, 1),
+        arena,
+        turnedShot("arena_turned", arena),
+        backShot("arena_won", arena, {{"JWt", 8}, {"JWn", 129}}),
+        backShot("arena_lost", arena, Json::object()),
         arenaShot("arena_new", 0, 0, 3),
         arenaShot("arena_over", 10, 130, 4),
         arenaShot("arena_rewards", 7, 128, 1, true),

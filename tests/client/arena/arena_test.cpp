@@ -113,6 +113,10 @@ TEST_F(Arena, ShowsWhatIsLeftOfTheDay) {
     EXPECT_FALSE(front());
     EXPECT_FALSE(game.widget("fightBtn").isVisible());
     EXPECT_TRUE(game.widget("endImg").isVisible());
+
+    game.session.model.merge({{"playerJMsg", {{"JWt", 0}}}});
+    game.seconds(0.5);
+    EXPECT_TRUE(front());
 }
 
 TEST_F(Arena, AwardsAreTakenOneByOneOrTogether) {
