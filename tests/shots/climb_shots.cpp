@@ -4,39 +4,15 @@
 #include "doors/climb.hpp"
 #include "home/home_scene.hpp"
 #include "shots/shots.hpp"
-#include "support/test_server.hpp"
-
-// The home of a player whom `grow` has changed.
-static std::shared_ptr<HomeScene> openHome(Session& session, const std::function<void(Player&)>& grow) {
-    const auto server = std::make_shared<TestServer>(session.program.clock);
-    server->signIn(session, "77", "清霜仙子", GameConst::PLAYER_FEMALE, [&](Player& player, World& world) {
-        player.data.dayTime = world.now();  // the award of the day would lie over everything
-        grow(player);
-    });
-    const auto home = make<HomeScene>(session);
-    home->setData("server", server);  // it answers as long as the home is there
-    engine().director.replaceScene(home);
-    engine().frame();
-    return home;
-}
-
-// The map of a tower over it.
-static void openMap(Session& session, int tower, const std::function<void(Player&)>& grow) {
-    openHome(session, grow)->showPveScene(tower);
-}
-
-static void wait(double seconds) {
-    for (int frame = 0; frame < int(seconds * 60); ++frame) engine().frame();
-}
 
 // For a player who has cleared so many of its stages.
 static Shot mapShot(const char* name, int tower, int cleared, int level = 98) {
     return {name,
             [=](Session& session, Scene&) {
-                openMap(session, tower, [=](Player& player) {
+                showHome(session, [=](Player& player, World&) {
                     player.data.level = level;
                     (tower == Tower::boss ? player.data.stageBoss : player.data.stage) = cleared;
-                });
+                })->showPveScene(tower);
             },
             1};
 }
@@ -57,7 +33,7 @@ static Shot backShot(const char* name, const Shot& screen, const Json& changes) 
 static Shot sweepShot(const char* name, int tower, double length, std::vector<const char*> taps = {}) {
     return {name,
             [=](Session& session, Scene&) {
-                openMap(session, tower, [](Player& player) {
+                showHome(session, [](Player& player, World&) {
                     PlayerData& data = player.data;
                     data.level = 40;
                     data.vlv = 1;
@@ -71,13 +47,12 @@ static Shot sweepShot(const char* name, int tower, double length, std::vector<co
                         pet.level = 30;
                         pet.status = place;
                     }
-                });
+                })->showPveScene(tower);
                 session.panels.popPanel(Doors::SweepPanel, tower == Tower::boss ? 12 : 48, tower);
-                wait(0.5);
                 if (taps.empty()) return;
-                tap(taps.front());
+                tap({taps.front()});
                 wait(length);
-                if (taps.size() > 1) tap(taps.back());
+                if (taps.size() > 1) tap({taps.back()});
             },
             1.6};
 }
@@ -86,7 +61,7 @@ static Shot sweepShot(const char* name, int tower, double length, std::vector<co
 static Shot arenaShot(const char* name, int today, int all, int changes, bool rewards = false) {
     return {name,
             [=](Session& session, Scene&) {
-                openHome(session, [=](Player& player) {
+                showHome(session, [=](Player& player, World&) {
                     PlayerData& data = player.data;
                     data.level = 50;
                     data.JWt = today;

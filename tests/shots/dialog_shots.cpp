@@ -97,8 +97,8 @@ std::vector<Shot> dialogShots() {
         {"invite",
          [](Session& session, Scene& scene) {
              opensRich<DialogInvite>(int(Cmd::INVITE_LIKE))(session, scene);
-             for (int i = 0; i < 90; ++i) engine().frame();
-             for (const char* friendCell : {"friend2", "friend3"}) tap(friendCell);
+             wait(0.8);
+             tap({"friend2", "friend3"});
          },
          0.5},
         {"invite_none", opens<DialogInvite>(int(Cmd::INVITE_LIKE))},

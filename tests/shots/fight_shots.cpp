@@ -160,8 +160,8 @@ std::vector<Shot> fightShots() {
             [](Session& session) {
                 engine().director.pushScene(
                     make<FightScene>(session, BattleType::story, FightInfo{.areaStep = 12}));
-                for (int frame = 0; frame < 240; ++frame) engine().frame();
-                tap("skipBtn");
+                wait(4);
+                tap({"skipBtn"});
             },
             1.2),
         playerShot(
@@ -176,7 +176,8 @@ std::vector<Shot> fightShots() {
             "fight_boss", [](Session& session) { Fights::startBoss(session, 1); }, 6),
         resultShot("fight_won", {.type = BattleType::boss, .stage = 3, .winner = OWN_SIDE, .reward = reward}),
         resultShot("fight_lost", {.type = BattleType::boss, .stage = 3, .winner = ENEMY_SIDE}),
-        resultShot("fight_arena_lost", {.type = BattleType::arena, .winner = ENEMY_SIDE, .enemyId = opponent}),
+        resultShot("fight_arena_lost",
+                   {.type = BattleType::arena, .winner = ENEMY_SIDE, .enemyId = opponent}),
         resultShot("fight_festival_won", {.type = BattleType::festival, .winner = OWN_SIDE}),
         resultShot("fight_arena_won", {.type = BattleType::arena, .winner = OWN_SIDE, .enemyId = opponent}),
     };

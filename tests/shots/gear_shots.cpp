@@ -1,11 +1,8 @@
 #include "doors/gear.hpp"
-#include "home/home_scene.hpp"
 #include "shots/shots.hpp"
-#include "support/test_server.hpp"
 
 // A little of everything, worn and in the bag. The newest piece has the highest number.
 static void collect(Player& player, World& world) {
-    player.data.dayTime = world.now();  // no award lies over the panels
     player.data.level = 60;
     player.data.vlv = 3;
     player.data.money = 1286000;
@@ -40,20 +37,12 @@ static void collect(Player& player, World& world) {
 
 // Over his home.
 static Shot gearShot(const char* name, std::function<void(Session& session)> open,
-                     std::vector<const char*> taps = {}) {
+                     std::vector<std::string> taps = {}) {
     return {name,
             [=](Session& session, Scene&) {
-                const auto server = std::make_shared<TestServer>(session.program.clock);
-                server->signIn(session, "77", "清霜仙子", GameConst::PLAYER_FEMALE, collect);
-                const auto home = make<HomeScene>(session);
-                home->setData("server", server);  // it answers as long as the home is there
-                engine().director.replaceScene(home);
-                engine().frame();
+                showHome(session, collect);
                 open(session);
-                for (const char* widget : taps) {
-                    for (int i = 0; i < 30; ++i) engine().frame();
-                    tap(widget);
-                }
+                tap(taps);
             },
             1};
 }
@@ -61,7 +50,7 @@ static Shot gearShot(const char* name, std::function<void(Session& session)> ope
 // With the piece of that kind.
 template <class... Args>
 static Shot panelShot(const char* name, const PanelDoor<Args...>& door, int kind,
-                      std::vector<const char*> taps = {}) {
+                      std::vector<std::string> taps = {}) {
     return gearShot(
         name,
         [&door, kind](Session& session) {

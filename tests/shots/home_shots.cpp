@@ -1,26 +1,18 @@
 #include <nlohmann/json.hpp>
 
-#include "home/home_scene.hpp"
 #include "shots/shots.hpp"
-#include "support/test_server.hpp"
 
 // The home of a player whom `grow` has changed, after these taps.
-static Shot homeShot(const char* name, std::function<void(Player&, World&)> grow, double seconds,
-                     std::vector<const char*> taps = {}) {
+static Shot homeShot(const char* name, const Grow& grow, double seconds, std::vector<std::string> taps = {}) {
     return {name,
             [=](Session& session, Scene&) {
-                const auto server = std::make_shared<TestServer>(session.program.clock);
-                server->signIn(session, "77", "清霜仙子", GameConst::PLAYER_FEMALE, grow);
-                const auto home = make<HomeScene>(session);
-                home->setData("server", server);  // it answers as long as the home is there
-                engine().director.replaceScene(home);
-                engine().frame();
-                for (const char* widget : taps) tap(widget);
+                showHome(session, grow);
+                tap(taps);
             },
             seconds};
 }
 
-static void wait(Player& player, World& world) {
+static void waits(Player& player, World& world) {
     PlayerData& data = player.data;
     data.level = 30;
     data.exp = 1900000;
@@ -69,24 +61,23 @@ std::vector<Shot> homeShots() {
     constexpr double chatHasCome = 11;
     return {
         homeShot("home_new", {}, chatHasCome),
-        homeShot("home_waiting", wait, chatHasCome),
+        homeShot("home_waiting", waits, chatHasCome),
         homeShot("home_practice", practise, chatHasCome),
         homeShot("home_alone", practiseAlone, 1),
         {"home_success",
          [](Session& session, Scene& scene) {
              homeShot("", practiseAlone, 0).show(session, scene);
-             engine().frame();
              session.net.sendMessage(Cmd::EXERCISE_END, Json::object());
          },
          0.2},
-        homeShot("home_ring", wait, 1, {"btn_more"}),
+        homeShot("home_ring", waits, 1, {"btn_more"}),
         homeShot("home_choices", {}, 1, {"btn_start", "iv_box_close"}),
-        homeShot("home_estate", wait, 1, {"placeBtn"}),
-        homeShot("home_pills", wait, 2.5, {"ivStove"}),
-        homeShot("home_gift", wait, 1.5, {"gift"}),
+        homeShot("home_estate", waits, 1, {"placeBtn"}),
+        homeShot("home_pills", waits, 2.5, {"ivStove"}),
+        homeShot("home_gift", waits, 1.5, {"gift"}),
         {"home_numbers",
          [](Session& session, Scene& scene) {
-             homeShot("", wait, 0).show(session, scene);
+             homeShot("", waits, 0).show(session, scene);
              engine().input.touch(Touch::began, {200, engine().screen.size().height - 30});
          },
          0.5},

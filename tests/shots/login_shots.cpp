@@ -18,7 +18,7 @@ static void frames(double seconds) {
 }
 
 static void press(const char* widget) {
-    tap(widget);
+    tap({widget});
     frames(1);
 }
 

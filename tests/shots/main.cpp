@@ -14,14 +14,12 @@
 #include "core/string_utils.hpp"
 #include "engine/platform/gl_renderer.hpp"
 #include "engine/platform/window.hpp"
-#include "home/home_scene.hpp"
 #include "server/by_hand.hpp"
 #include "server/local_server.hpp"
 #include "shell/game_scene.hpp"
 #include "shots/shots.hpp"
 #include "support/scripted_http.hpp"
 #include "support/temporary_folder.hpp"
-#include "support/test_server.hpp"
 
 namespace fs = std::filesystem;
 
@@ -101,16 +99,6 @@ private:
     int taken = 0;
 };
 
-void tap(std::string_view name) {
-    Node* widget = nullptr;
-    for (const NodeRef& child : engine().director.runningScene()->children())
-        if (Node* found = child->find(name); found && found->isVisible()) widget = found;
-    if (!widget) return;
-    const Vec2 point = widget->toWorld({widget->size().width / 2, widget->size().height / 2});
-    engine().input.touch(Touch::began, point);
-    engine().input.touch(Touch::ended, point);
-}
-
 // A screen over the home of a player, or a layout file as it stands.
 static Shot unlistedShot(const std::string& name, const Options& options) {
     const std::string screen = name.substr(0, name.find(' '));
@@ -120,23 +108,13 @@ static Shot unlistedShot(const std::string& name, const Options& options) {
                     scene.add(engine().layouts.load("ui/" + name));
                 }};
     return {name, [name, options](Session& session, Scene&) {
-                const auto server = std::make_shared<TestServer>(session.program.clock);
-                server->signIn(
-                    session, "77", "清霜仙子", GameConst::PLAYER_FEMALE, [&](Player& player, World& world) {
-                        player.data.dayTime = world.now();  // the award of the day would lie over the home
-                        for (const std::string& words : options.player)
-                            if (const std::string problem = changeByHand(player, words); !problem.empty())
-                                Log::warn("{}", problem);
-                    });
-                const auto home = make<HomeScene>(session);
-                home->setData("server", server);  // it answers as long as the home is there
-                engine().director.replaceScene(home);
-                engine().frame();
+                showHome(session, [&](Player& player, World&) {
+                    for (const std::string& words : options.player)
+                        if (const std::string problem = changeByHand(player, words); !problem.empty())
+                            Log::warn("{}", problem);
+                });
                 session.panels.openByHand(name);
-                for (const std::string& widget : options.taps) {
-                    for (int frame = 0; frame < 30; ++frame) engine().frame();
-                    tap(widget);
-                }
+                tap(options.taps);
             }};
 }
 

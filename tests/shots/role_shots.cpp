@@ -1,8 +1,6 @@
 #include "doors/role.hpp"
-#include "home/home_scene.hpp"
 #include "net/player_requests.hpp"
 #include "shots/shots.hpp"
-#include "support/test_server.hpp"
 
 // Somebody who has come far, with wings.
 static void grown(Player& player, World&) {
@@ -38,29 +36,18 @@ static void grown(Player& player, World&) {
     player.givePet(10030, 76, {10001}).status = 2;
 }
 
-// On the home of the player, after these taps.
-static Shot roleShot(const char* name, std::function<void(Session&)> open, std::vector<const char*> taps = {},
-                     std::function<void(Player&, World&)> grow = grown, int sex = GameConst::PLAYER_FEMALE) {
+// On the home of the player, after these taps. In the same world lives somebody else who has come far.
+static Shot roleShot(const char* name, std::function<void(Session&)> open, std::vector<std::string> taps = {},
+                     const Grow& grow = grown, int sex = GameConst::PLAYER_FEMALE) {
     return {name,
             [=](Session& session, Scene&) {
-                const auto server = std::make_shared<TestServer>(session.program.clock);
                 const auto begin = [grow](Player& player, World& world) {
-                    player.data.dayTime = world.now();  // the award of the day would lie over the home
+                    grown(world.create("78b", "云中鹤", GameConst::PLAYER_MALE), world);
                     if (grow) grow(player, world);
                 };
-                server->signIn(session, "77", sex == GameConst::PLAYER_FEMALE ? "清霜仙子" : "云中客", sex,
-                               begin);
-                server->signIn(session, "78", "云中鹤", GameConst::PLAYER_MALE, grown);
-                server->signIn(session, "77");
-                const auto home = make<HomeScene>(session);
-                home->setData("server", server);  // it answers as long as the home is there
-                engine().director.replaceScene(home);
-                engine().frame();
+                showHome(session, begin, sex);
                 open(session);
-                for (const char* widget : taps) {
-                    for (int frame = 0; frame < 40; ++frame) engine().frame();
-                    tap(widget);
-                }
+                tap(taps);
             },
             1};
 }

@@ -3,7 +3,10 @@
 #include <functional>
 #include <vector>
 
+#include "server/world.hpp"
 #include "shell/session.hpp"
+
+class HomeScene;
 
 // Something that is put up by code, to be looked at: each feature lists its own in a file beside this one.
 struct Shot {
@@ -12,8 +15,14 @@ struct Shot {
     double seconds = 0.5;  // until the picture is taken
 };
 
-// Taps the widget of that name on the running scene, the one in front if there are several.
-void tap(std::string_view widget);
+// The home of a player whom `grow` has changed, on a server that answers as long as it is there. The award of
+// the day doesn't lie over it.
+using Grow = std::function<void(Player&, World&)>;
+std::shared_ptr<HomeScene> showHome(Session& session, const Grow& grow = {},
+                                    int sex = GameConst::PLAYER_FEMALE);
+// Widgets of the running scene, one after the other; of several with that name the one in front.
+void tap(const std::vector<std::string>& widgets);
+void wait(double seconds);
 
 std::vector<Shot> engineShots();
 std::vector<Shot> shellShots();
