@@ -102,7 +102,7 @@ void EquipMake::showPages() {
     for (const char* part : {"ly_product", "ly_need", "ly_point"}) widget(part).setVisible(any);
     widget("tip_txt").setVisible(!any);
     recipe = nullptr;
-    if (!any) return;
+    if (!any) return showCosts();
     pages.goTo(int(chosen / slotsAPage), false);
     showPoints();
     choose(chosen);
@@ -149,9 +149,9 @@ void EquipMake::showProduct() {
 }
 
 void EquipMake::showCosts() {
-    if (!recipe) return;
     const PlayerData& player = session.model.playerData;
     widget<Label>("jinbi_box").setText(std::to_string(player.money));
+    if (!recipe) return;
     Label& silver = widget<Label>(widget("need1"), "txt_cost");
     silver.setText(std::to_string(recipe->money));
     silver.setTextColor(getCostColor(player.money >= recipe->money));
