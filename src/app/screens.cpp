@@ -20,6 +20,7 @@
 #include "doors/gear.hpp"
 #include "doors/home.hpp"
 #include "doors/idle.hpp"
+#include "doors/pets.hpp"
 #include "doors/reward.hpp"
 #include "doors/rise.hpp"
 #include "doors/role.hpp"
@@ -35,6 +36,7 @@
 #include "home/fam_ui.hpp"
 #include "home/home_scene.hpp"
 #include "idle/alchemy_slave.hpp"
+#include "pets/pet_select_panel.hpp"
 #include "reward/dialog_award.hpp"
 #include "reward/dialog_award7.hpp"
 #include "reward/dialog_share.hpp"
@@ -87,6 +89,7 @@ const Screens& allScreens() {
         screens.add<AlchemySlave>(Doors::AlchemySlave);
         screens.add<LackPanel>(Doors::LackPanel);
         screens.add<MsgMenu>(Doors::MsgMenu);
+        screens.add<PetSelectPanel>(Doors::PetSelectPanel);
         screens.add<Shop>(Doors::Shop);
         screens.add<TaskPanel>(Doors::TaskPanel);
         screens.add<RoleInfo>(Doors::RoleInfo);

@@ -1,5 +1,7 @@
 #include "shell/cells.hpp"
 
+#include <fmt/format.h>
+
 #include "config/config_equipment.hpp"
 #include "config/config_item.hpp"
 #include "config/config_pet.hpp"
@@ -28,32 +30,60 @@ void showPerson(Session& session, Node& row, const Person& person) {
     with<Label>(row, "txt_dist", [&](Label& label) { setDist(label, person.dist); });
 }
 
+static int petGrade(int grow, const ConfigPetGrow& table) { return table.getIdByGrow(grow).value_or(1); }
+
 std::string petFrame(int grow, const ConfigPetGrow& table) {
-    return "ui/ui_res/chongwu_gezi_kuang_" + std::to_string(table.getIdByGrow(grow).value_or(1)) + "_img.png";
+    return fmt::format("ui/ui_res/chongwu_gezi_kuang_{}_img", petGrade(grow, table));
+}
+
+void showPetSkill(const Session& session, Label& label, int skill) {
+    const PetSkillRow* row = session.tables.petSkill.getVarById(skill);
+    label.setText(row ? row->name : "");
+    if (row) label.setTextColor(getColorByPetSkillLevel(row->level));
 }
 
 void showPet(const Session& session, Node& row, const Pet& pet) {
     const Tables& tables = session.tables;
     const PetRow* kind = tables.pet.getVarById(pet.roleId);
-    with<Image>(row, "icon",
-                [&](Image& image) { image.setPicture(kind ? "pet/small/icon_" + kind->pic + ".png" : ""); });
-    with<Image>(row, "frame", [&](Image& image) { image.setPicture(petFrame(pet.grow, tables.petGrow)); });
-    with<Image>(row, "flag", [&](Image& image) {
-        image.setVisible(pet.status > 0);
-        if (pet.status > 0)
-            image.setPicture("ui/ui_res/chongwu_chuzhan" + std::to_string(pet.status) + "_img.png");
+    const std::string land =
+        fmt::format("chongwu_shuxing_beijing_{}_img", petGrade(pet.grow, tables.petGrow));
+    const std::pair<const char*, std::string> pictures[] = {
+        {"icon", kind ? "pet/small/icon_" + kind->pic : ""},
+        {"big", kind ? "pet/big/" + kind->pic : ""},
+        {"land", "pet/ground/" + land},
+        {"scene", "ui/ui_res/" + land},
+        {"frame", petFrame(pet.grow, tables.petGrow)},
+        {"flag", pet.status ? fmt::format("ui/ui_res/chongwu_chuzhan{}_img", pet.status) : ""},
+    };
+    for (const auto& [name, picture] : pictures)
+        with<Image>(row, name, [&picture = picture](Image& image) { image.setPicture(picture); });
+
+    with<Label>(row, "txt_name", [&](Label& label) {
+        label.setText(kind ? kind->name : "");
+        label.setTextColor(getColorByGrow(pet.grow, tables.petGrow));
     });
-    write(row, "txt_name", kind ? kind->name : "");
     with<Label>(row, "txt_level", [&](Label& label) { setLevel(label, pet.level); });
     with<Label>(row, "txt_grow", [&](Label& label) { setPetGrowTxt(label, pet.grow, tables.petGrow); });
-    const PetValues values = getTotalPetHpApSpCrit(pet, tables.petSkill);
-    write(row, "txt_hp", std::to_string(int(values.hp)));
-    write(row, "txt_attack", std::to_string(int(values.attack)));
-    write(row, "txt_speed", std::to_string(int(values.speed)));
-    std::vector<Image*> stars;
-    for (int i = 1; i <= 5; ++i)
-        with<Image>(row, "star" + std::to_string(i), [&](Image& star) { stars.push_back(&star); });
-    setPetStarImg(pet.sl, stars, false, pet.low);
+    with<Label>(row, "txt_skill", [&](Label& label) {
+        showPetSkill(session, label, pet.skills.empty() ? 0 : pet.skills.front());
+    });
+
+    const PetValues values = getPetHpApSpCrit(pet, tables.petSkill);
+    const std::tuple<std::string, double, int> lines[] = {{"txt_hp", values.hp, pet.hp},
+                                                          {"txt_attack", values.attack, pet.at},
+                                                          {"txt_speed", values.speed, pet.sp}};
+    for (const auto& [name, base, gained] : lines) {
+        auto* apart = row.find<Label>(name + "_add");
+        write(row, name, std::to_string(int(base) + (apart ? 0 : gained)));
+        if (apart) apart->setText(gained > 0 ? "+" + std::to_string(gained) : "");
+    }
+
+    for (const auto& [name, isBig] : {std::pair("star", false), {"big_star", true}}) {
+        std::vector<Image*> stars;
+        for (int i = 1; i <= 5; ++i)
+            with<Image>(row, name + std::to_string(i), [&](Image& star) { stars.push_back(&star); });
+        setPetStarImg(pet.sl, stars, isBig, pet.low);
+    }
 }
 
 static void showCell(Node& cell, int quality, const std::string& icon, int count, const std::string& name) {

@@ -5,6 +5,7 @@
 #include "engine/scene/node.hpp"
 #include "shell/reward.hpp"
 
+class Label;
 class Session;
 struct Item;
 
@@ -16,8 +17,12 @@ void showPerson(Session& session, Node& row, const Person& person);
 
 // The picture of a frame coloured by a pet's growth.
 std::string petFrame(int grow, const ConfigPetGrow& table);
-// icon, frame (coloured by growth), flag (in which place it fights), txt_name, txt_level, txt_grow,
-// txt_hp, txt_attack, txt_speed, star1 to star5
+// The name of a pet's skill, coloured by its level. 0: none.
+void showPetSkill(const Session& session, Label& label, int skill);
+// Its picture: icon (small) in its land, or big in its scene; frame (coloured by growth), flag (in which
+// place it fights), star1 to star5 or, larger, big_star1 to big_star5. Its words: txt_name, txt_level,
+// txt_grow, txt_skill (the first), txt_hp, txt_attack, txt_speed. Where there is a txt_hp_add and so on, that
+// has what its stars gave, and the value goes without.
 void showPet(const Session& session, Node& row, const Pet& pet);
 
 // slot (coloured by quality), icon, txt_count, txt_name. A count of 0 is not written.

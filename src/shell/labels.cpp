@@ -6,6 +6,7 @@
 #include "config/config_pet.hpp"
 #include "core/string_utils.hpp"
 #include "data/game_const.hpp"
+#include "data/pet_rules.hpp"
 #include "shell/colors.hpp"
 
 void labelShadow(Label& label) { label.setShadow({black, 150, {2, -2}}); }
@@ -50,7 +51,7 @@ void setPetGrowTxt(Label& label, int grow, const ConfigPetGrow& table) {
 }
 
 PetStars getPetStarLAndC(int stars) {
-    const int grade = std::max(stars - 1, 0) / 5 + 1;
+    const int grade = PetRules::gradeOfStar(stars);
     return {grade, stars - (grade - 1) * 5, getColorByType(grade)};
 }
 

@@ -142,7 +142,7 @@ int main(int count, char** arguments) {
     std::vector<Shot> listed;
     for (const auto& feature :
          {engineShots(), shellShots(), dialogShots(), cellShots(), rewardShots(), loginShots(), homeShots(),
-          climbShots(), fightShots(), gearShots(), roleShots()})
+          climbShots(), fightShots(), gearShots(), petShots(), roleShots()})
         listed.insert(listed.end(), feature.begin(), feature.end());
     std::vector<Shot> wanted;
     for (const std::string& name : options.names) {

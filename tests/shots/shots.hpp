@@ -34,4 +34,5 @@ std::vector<Shot> loginShots();
 std::vector<Shot> climbShots();
 std::vector<Shot> fightShots();
 std::vector<Shot> gearShots();
+std::vector<Shot> petShots();
 std::vector<Shot> roleShots();
