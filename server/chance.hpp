@@ -1,17 +1,23 @@
 #pragma once
 
-#include <numeric>
+#include <functional>
+#include <iterator>
 #include <vector>
 
 #include "core/random.hpp"
 
-// One of the entries, each as often as its `weight` says. None when all weigh nothing.
+// One of the entries, each as often as its weight says: a field or a function of it. None when all weigh
+// nothing.
+template <class Entries, class Weight>
+auto draw(Random& random, const Entries& entries, Weight weight) -> decltype(std::data(entries)) {
+    int all = 0;
+    for (const auto& entry : entries) all += std::invoke(weight, entry);
+    int drawn = all > 0 ? random.between(1, all) : 0;
+    for (const auto& entry : entries)
+        if (drawn > 0 && (drawn -= std::invoke(weight, entry)) <= 0) return &entry;
+    return nullptr;
+}
 template <class Entry>
 const Entry* draw(Random& random, const std::vector<Entry>& entries) {
-    const int all = std::accumulate(entries.begin(), entries.end(), 0,
-                                    [](int sum, const Entry& entry) { return sum + entry.weight; });
-    int drawn = all > 0 ? random.between(1, all) : 0;
-    for (const Entry& entry : entries)
-        if (drawn > 0 && (drawn -= entry.weight) <= 0) return &entry;
-    return nullptr;
+    return draw(random, entries, &Entry::weight);
 }

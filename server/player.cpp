@@ -10,10 +10,12 @@
 #include "config/config_progress.hpp"
 #include "config/config_shop.hpp"
 #include "config/config_vip.hpp"
+#include "data/pet_rules.hpp"
 #include "data/player_rules.hpp"
 #include "data/task_data.hpp"
 #include "net/cmd.hpp"
 #include "net/error_code.hpp"
+#include "server/new_pets.hpp"
 #include "server/refusal.hpp"
 #include "server/server_tables.hpp"
 #include "server/world.hpp"
@@ -185,6 +187,8 @@ void Player::givePetExp(int id, double amount) {
         pet.level++;
     }
     pet.exp = int(exp);
+    while (int(pet.skills.size()) < PetRules::skillsAt(pet.level))
+        pet.skills.push_back(drawPetSkill(world, pet.skills));
 }
 
 void Player::giveEnergy(int amount) {
@@ -289,10 +293,10 @@ void Player::happened(std::string_view event) {
     for (const std::int64_t id : counting) tasks.edit(id).amount++;
 }
 
-// Tasks of rooms that are still being built are passed over. Their `guide` leads to the furnace, the friends,
-// the pets and the guild.
+// Tasks of rooms that are still being built are passed over. Their `guide` leads to the furnace, the friends
+// and the guild.
 static bool hasRoom(const MissionRow& row) {
-    constexpr int closed[] = {1, 4, 5, 12};
+    constexpr int closed[] = {1, 4, 12};
     return std::find(std::begin(closed), std::end(closed), row.guide) == std::end(closed);
 }
 
@@ -324,6 +328,7 @@ void Player::beginDay(int date) {
     data.inv = data.fat = data.fcc = data.fn = data.contri = 0;
     data.JWt = data.JP = data.JFc = 0;
     data.cgr = data.cgs = data.ppnum = 0;
+    data.fluPet = 0;
     data.box = boxOpenings;
     std::vector<std::int64_t> daily;
     for (const auto& [id, task] : tasks.all())

@@ -124,6 +124,10 @@ struct Rules {
     double peachHours = 0;
     double tradeFee = 0;
     double festivalChance = 0;
+    double callBonus = 0;
+    double callBonusMost = 0;
+    double mergeCharm = 0;
+    double starFall = 0;
 
     static void fields(auto&& field) {
         field("bossExpPerLevel", &Rules::bossExpPerLevel);
@@ -139,6 +143,10 @@ struct Rules {
         field("peachHours", &Rules::peachHours);
         field("tradeFee", &Rules::tradeFee);
         field("festivalChance", &Rules::festivalChance);
+        field("callBonus", &Rules::callBonus);
+        field("callBonusMost", &Rules::callBonusMost);
+        field("mergeCharm", &Rules::mergeCharm);
+        field("starFall", &Rules::starFall);
     }
 };
 

@@ -8,6 +8,7 @@
 #include "config/config_equipment.hpp"
 #include "data/name_rules.hpp"
 #include "net/error_code.hpp"
+#include "server/new_pets.hpp"
 #include "server/refusal.hpp"
 #include "server/residents.hpp"
 #include "server/server_tables.hpp"
@@ -143,6 +144,7 @@ Player& World::create(const std::string& playerId, const std::string& name, int 
     data.level = 1;
     data.createTime = now();
     data.roleMax = 5;
+    data.pets = callPets(*this, 0);
     data.armLevel = 1;
     data.dressId = GameConst::DEFAULT_DRESS;
     data.execution = player->maxEnergy();

@@ -16,6 +16,7 @@ void duelCommands(Commands& commands);
 void mineCommands(Commands& commands);
 void sealCommands(Commands& commands);
 void gearCommands(Commands& commands);
+void petCommands(Commands& commands);
 void paymentCommands(Commands& commands);
 void taskCommands(Commands& commands);
 void forgeCommands(Commands& commands);
@@ -40,6 +41,7 @@ void registerCommands(Commands& commands) {
     mineCommands(commands);
     sealCommands(commands);
     gearCommands(commands);
+    petCommands(commands);
     paymentCommands(commands);
     taskCommands(commands);
     forgeCommands(commands);

@@ -5,6 +5,7 @@
 
 #include "config/config_activity.hpp"
 #include "config/config_vip.hpp"
+#include "data/pet_rules.hpp"
 #include "server/commands.hpp"
 #include "server/pay_order.hpp"
 
@@ -19,8 +20,11 @@ void credit(Player& self, const World& world, const PayRow& pack) {
     data.payGold += pack.value;
     data.goldValue += pack.value;
     if (pack.id == card) data.week += cardDays;
-    for (const VipRow* vip : world.tables.vip.all())
-        if (data.payGold >= vip->need_gold) data.vlv = std::max(data.vlv, vip->level);
+    for (const VipRow* vip : world.tables.vip.all()) {
+        if (data.vlv >= vip->level || data.payGold < vip->need_gold) continue;
+        data.vlv = vip->level;
+        data.roleMax = std::min(data.roleMax + vip->pet_site, PetRules::mostPlaces);
+    }
 }
 
 PayOrder& book(Player& self, const World& world, int pack) {

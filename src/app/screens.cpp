@@ -36,6 +36,8 @@
 #include "home/fam_ui.hpp"
 #include "home/home_scene.hpp"
 #include "idle/alchemy_slave.hpp"
+#include "pets/pet_buy_panel.hpp"
+#include "pets/pet_panel.hpp"
 #include "pets/pet_select_panel.hpp"
 #include "reward/dialog_award.hpp"
 #include "reward/dialog_award7.hpp"
@@ -89,6 +91,8 @@ const Screens& allScreens() {
         screens.add<AlchemySlave>(Doors::AlchemySlave);
         screens.add<LackPanel>(Doors::LackPanel);
         screens.add<MsgMenu>(Doors::MsgMenu);
+        screens.add<PetPanel>(Doors::PetPanel);
+        screens.add<PetBuyPanel>(Doors::PetBuyPanel);
         screens.add<PetSelectPanel>(Doors::PetSelectPanel);
         screens.add<Shop>(Doors::Shop);
         screens.add<TaskPanel>(Doors::TaskPanel);

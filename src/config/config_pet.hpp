@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "config/table.hpp"
 
 struct PetRow {
@@ -26,6 +28,17 @@ struct PetRow {
     int five_max = 0;
     int five_get = 0;
     int flush_get = 0;  // weight of the kind among the pets on offer
+
+    struct Band {
+        int min, max, share;
+    };
+    std::array<Band, 5> bands() const {
+        return {{{first_min, first_max, first_get},
+                 {second_min, second_max, second_get},
+                 {thirt_min, thirt_max, thirt_get},
+                 {four_min, four_max, four_get},
+                 {five_min, five_max, five_get}}};
+    }
 
     static void fields(auto&& field) {
         field("id", &PetRow::id);

@@ -11,6 +11,7 @@ namespace PetRules {
 inline constexpr int charm = 10031, starStone = 10042;  // items
 inline constexpr int callGold = 20;                     // for a call without a charm
 inline constexpr int callChance = 200;                  // of a violet pet, out of 10000
+inline constexpr int callActivityBonus = 200;           // while the activity for it runs
 inline constexpr int washGold = 20, washMoney = 3000;   // one or the other
 inline constexpr int mostPlaces = 20, mostSkills = 3, mostStars = 20;
 inline constexpr int mostLow = 5;  // stars that may fall and be won again

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "shell/base_layer.hpp"
+#include "shell/while_shown.hpp"
 
 // What the panels of equipment share: the way back, and effects that end when the panel is left.
 class EquipPanel : public BaseLayer {
@@ -17,12 +18,6 @@ protected:
     // Sent while the panel is shown: nobody takes the answer once it is left.
     void ask(Cmd::Number command, const Json& fields, NetRequest request) {
         session.net.sendMessage(command, fields, std::move(request), visit());
-    }
-    // For dialogs that this panel opens: nothing happens once it is left.
-    std::function<void()> whileShown(std::function<void()> callback) {
-        return [life = Life(visit()), callback = std::move(callback)] {
-            if (!life.ended()) callback();
-        };
     }
     void chime() { session.audio.playEffect("audio/hpAdd.mp3"); }
     void tell(std::string_view key) { session.tips.show(session.getText(key)); }

@@ -103,7 +103,7 @@ void EquipStrongUI::chooseStone(bool use) {
     if (!use) setAutoStrong(false);
     if (use && !session.model.bag.haveEnoughItem(protectStone, 1)) {
         useStone.setSelected(false);
-        open(Doors::DialogBuyItem, protectStoneGoods, whileShown([this] {
+        open(Doors::DialogBuyItem, protectStoneGoods, whileShown(*this, [this] {
                  useStone.setSelected(session.model.bag.haveEnoughItem(protectStone, 1));
                  showPiece();
              }));
@@ -138,7 +138,7 @@ bool EquipStrongUI::equipStrongReq() {
              .ask())
         return false;
     if (mayFall() && !isProtected()) {
-        open<DialogAsk>("equip_strong_warning", whileShown([this] { send(); }));
+        open<DialogAsk>("equip_strong_warning", whileShown(*this, [this] { send(); }));
         return false;
     }
     send();

@@ -47,7 +47,7 @@ const Item* PiecePanel::askPiece() {
 }
 
 void PiecePanel::buy(int goods) {
-    open(Doors::DialogBuyItem, goods, whileShown([this] { showPiece(); }));
+    open(Doors::DialogBuyItem, goods, whileShown(*this, [this] { showPiece(); }));
 }
 
 void PiecePanel::showPiece() {

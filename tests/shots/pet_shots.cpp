@@ -1,6 +1,7 @@
 #include "config/config_pet.hpp"
 #include "doors/pets.hpp"
 #include "home/home_scene.hpp"
+#include "pets/open_pet_panel.hpp"
 #include "shots/shots.hpp"
 #include "support/test_server.hpp"
 
@@ -59,11 +60,33 @@ static std::function<void(Session&)> picker(PetRules::Wish wish) {
     };
 }
 
+static void openPets(Session& session) { session.panels.showMainPanel(Doors::PetPanel); }
+static void openShop(Session& session) { session.panels.showMainPanel(Doors::PetBuyPanel); }
+
 std::vector<Shot> petShots() {
     using PetRules::Use;
     return {
         petShot("pet_pick_three", 12, picker({Use::merge})),
         petShot("pet_pick_one", 12, picker({Use::star})),
         petShot("pet_pick_none", 0, picker({Use::merge})),
+        petShot("pet_list", 3, openPets),
+        petShot("pet_list_none", 0, openPets),
+        petShot("pet_list_many", 20, openPets),
+        petShot("pet_place", 3, [](Session& session) { session.panels.popUIToRoot<OpenPetPanel>([] {}); }),
+        petShot("pet_page", 1, openPets, {"row"}),
+        petShot("pet_page_wash", 1, openPets, {"row", "washBtn", "startWashBtn"}),
+        petShot("pet_page_free", 3, openPets, {"row", "deleteBtn"}),
+        petShot("pet_mix", 12, openPets, {"tab_mix"}),
+        petShot("pet_mix_full", 12, openPets, {"tab_mix", "oneKeyBtn"}),
+        petShot("pet_star", 12, openPets, {"tab_star"}),
+        petShot("pet_star_main", 12, openPets, {"tab_star", "stage", "row", "okBtn"}),
+        petShot("pet_star_full", 12, openPets,
+                {"tab_star", "stage", "row", "okBtn", "viceGrid", "row", "okBtn"}),
+        petShot("pet_inherit", 12, openPets, {"tab_inherit"}),
+        petShot("pet_inherit_from", 12, openPets, {"tab_inherit", "petCell1", "row", "okBtn"}),
+        petShot("pet_shop", 3, openShop),
+        petShot("pet_shop_called", 3, openShop, {"callBtn"}),
+        petShot("pet_shop_taken", 3, openShop, {"getBtn"}),
+        petShot("pet_shop_watch", 3, openShop, {"warn_btn"}),
     };
 }

@@ -181,14 +181,8 @@ private:
         for (; items[petCharm] >= 1; items[petCharm]--)
             for (int offer = 0; offer < 3; offer++) {
                 const PetRow& kind = *kinds[random.between(0, int(kinds.size()) - 1)];
-                const std::tuple<int, int, int> bands[] = {
-                    {kind.first_min, kind.first_max, kind.first_get},
-                    {kind.second_min, kind.second_max, kind.second_get},
-                    {kind.thirt_min, kind.thirt_max, kind.thirt_get},
-                    {kind.four_min, kind.four_max, kind.four_get},
-                    {kind.five_min, kind.five_max, kind.five_get}};
                 int drawn = random.between(1, 100), grow = 0;
-                for (const auto& [least, most, share] : bands)
+                for (const auto& [least, most, share] : kind.bands())
                     if (drawn > 0 && (drawn -= share) <= 0) grow = random.between(least, most);
                 const int ability = abilities[random.between(0, int(abilities.size()) / 4 - 1) * 4]->id;
                 std::optional<Pet>& worse =

@@ -38,7 +38,5 @@ TEST(TaskPanel, PaysOnceAndLeadsOn) {
     server.change(game.session.model.playerData.playerId,
                   [](Player& self, World&) { self.happened("dress"); });
     finish(newDress);
-    // The next one leads to the pets, whose room is being built.
-    EXPECT_EQ(game.session.model.tasks.getTaskById(10103), nullptr);
-    EXPECT_NE(game.session.model.tasks.getTaskById(10104), nullptr);
+    EXPECT_NE(game.session.model.tasks.getTaskById(10103), nullptr);
 }

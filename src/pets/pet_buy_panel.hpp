@@ -1,0 +1,34 @@
+#pragma once
+
+#include "pets/pet_bands.hpp"
+#include "shell/base_layer.hpp"
+
+// The pet shop: three pets that have come, each to be taken in once, and the call for others.
+class PetBuyPanel : public BaseLayer {
+public:
+    explicit PetBuyPanel(Session& session);
+
+    bool goBack() override;
+
+protected:
+    void onOpened() override { session.guide.doGuide(); }
+
+private:
+    const PetOffer* offerAt(int site) const;
+    bool isRare(const PetOffer& offer) const;
+    bool isWatched(const PetOffer& offer) const;
+    void refreshView();
+    void showOdds();
+    void showOffer(int site);
+    void showBands();
+    void take(int site);
+
+    void call();
+    void callUnlessGood();
+    void sendCall();
+    void called(const Reply& reply);
+
+    const std::vector<Node*> offers = widgets("offer", 3);
+    PetBands bands = readPetBands(session.model);
+    bool needAlert = false;  // the charms that were used may be the last ones
+};
