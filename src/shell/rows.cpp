@@ -1,8 +1,11 @@
 #include "shell/rows.hpp"
 
 #include "engine/scene/load_utils.hpp"
+#include "engine/ui/button.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/press.hpp"
+
+using namespace actions;
 
 void fillRows(ListView& list, int count, std::function<void(int, Node&)> fill, int fades) {
     list.clear();
@@ -21,4 +24,46 @@ void onRowTap(ListView& list, std::function<void(int)> action) {
         if (Node* light = row.find("lightImg")) light->setVisible(row.isHighlighted());
         if (phase == Touch::ended) action(list.indexOf(row));
     });
+}
+
+Node* openRowTip(ListView& list) {
+    Node* const tip = list.openTip();
+    for (int i = 0; i < list.count(); ++i)
+        if (Node* mark = list.row(i)->find("chosen")) mark->setVisible(tip && i == list.tipRow());
+    if (!tip) return nullptr;
+    float wait = 0.05f;
+    for (const NodeRef& button : tip->children()) {
+        if (!dynamic_cast<Button*>(button.get())) continue;
+        button->setScale(0);
+        button->run(sequence(delay(wait), scaleTo(0.1f, 1.1f), scaleTo(0.05f, 1)));
+        wait += 0.04f;
+    }
+    return tip;
+}
+
+void fillTable(TableView& table, Node& modelRow, float gap, std::function<int()> count,
+               std::function<void(int, Node&)> fill) {
+    const NodeRef model = modelRow.shared_from_this();
+    model->removeFromParent();
+    model->setVisible(true);
+    const auto length = [model, gap, count](int index) {
+        return model->size().height + (index + 1 < count() ? gap : 0);
+    };
+    const auto cell = [&table, model, length, fill = std::move(fill)](int index, NodeRef cell) {
+        if (!cell) {
+            cell = make<Node>();
+            cell->add(model->clone()).setAnchor({0.5f, 1});
+        }
+        cell->setSize({table.size().width, length(index)});
+        Node& row = *cell->children().front();
+        row.setPosition(cell->size().width / 2, cell->size().height);
+        fill(index, row);
+        return cell;
+    };
+    table.setSource({.count = count, .length = length, .cell = cell});
+}
+
+Node* tableRow(const TableView& table, int index) {
+    const Node* cell = table.cellAt(index);
+    return cell ? cell->children().front().get() : nullptr;
 }

@@ -10,3 +10,14 @@ void fillRows(ListView& list, int count, std::function<void(int index, Node& row
 
 // What a tap on a row does. The row gives way under the finger and shows its "lightImg", if it has one.
 void onRowTap(ListView& list, std::function<void(int index)> action);
+
+// Unfolds the list's tip below the row that was touched last, with what can be done to it: the row shows that
+// it is "chosen", and the buttons pop up. None when the tip was open there, and closes.
+Node* openRowTip(ListView& list);
+
+// The same for very long lists: a table of copies of `model`, of which only those in view exist. Nothing else
+// shows the model from now on.
+void fillTable(TableView& table, Node& model, float gap, std::function<int()> count,
+               std::function<void(int index, Node& row)> fill);
+// The copy that shows this record; none when it is out of view.
+Node* tableRow(const TableView& table, int index);
