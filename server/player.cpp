@@ -36,6 +36,7 @@ Player::Player(World& world, int id)
       invites(world.store, "invite", id),
       news(world.store, "news", id),
       likes(world.store, "like", id),
+      deals(world.store, "deal", id),
       absorbers(world.store, "absorber", id),
       world(world) {
     data.id = id;
@@ -328,7 +329,7 @@ void Player::beginDay(int date) {
     data.inv = data.fat = data.fcc = data.fn = data.contri = 0;
     data.JWt = data.JP = data.JFc = 0;
     data.cgr = data.cgs = data.ppnum = 0;
-    data.fluPet = 0;
+    data.fluPet = data.me = data.ge = 0;
     data.box = boxOpenings;
     std::vector<std::int64_t> daily;
     for (const auto& [id, task] : tasks.all())

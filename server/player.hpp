@@ -138,6 +138,7 @@ public:
     Shelf<Message> invites;
     Shelf<Message> news;
     Shelf<Message> likes;
+    Shelf<Message> deals;       // the market's log
     Shelf<Absorber> absorbers;  // by the number of the player
 
     // Costs.

@@ -9,6 +9,7 @@
 #include "config/config_progress.hpp"
 #include "config/config_stage.hpp"
 #include "data/furnace_rules.hpp"
+#include "server/market.hpp"
 #include "server/messages.hpp"
 #include "server/server_tables.hpp"
 
@@ -132,6 +133,7 @@ void seedWorld(World& world) {
         equip(world, resident);
         givePets(world, resident);
         settle(world, resident);
+        keepStall(world, resident);
         resident.state.latitude = townLatitude + (world.random.unit() - 0.5) * 0.2;
         resident.state.longitude = townLongitude + (world.random.unit() - 0.5) * 0.2;
         residents.push_back(&resident);

@@ -123,6 +123,9 @@ struct Rules {
     double peachSpirit = 0;
     double peachHours = 0;
     double tradeFee = 0;
+    double tradeSafe = 0;
+    double tradeFair = 0;
+    double tradeAsk = 0;
     double festivalChance = 0;
     double callBonus = 0;
     double callBonusMost = 0;
@@ -142,6 +145,9 @@ struct Rules {
         field("peachSpirit", &Rules::peachSpirit);
         field("peachHours", &Rules::peachHours);
         field("tradeFee", &Rules::tradeFee);
+        field("tradeSafe", &Rules::tradeSafe);
+        field("tradeFair", &Rules::tradeFair);
+        field("tradeAsk", &Rules::tradeAsk);
         field("festivalChance", &Rules::festivalChance);
         field("callBonus", &Rules::callBonus);
         field("callBonusMost", &Rules::callBonusMost);

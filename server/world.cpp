@@ -38,7 +38,8 @@ World::World(const std::filesystem::path& file, const Files& files, const Clock&
       rules(*ownRules),
       clock(device),
       worldChat(store, "worldChat"),
-      notices(store, "notice") {
+      notices(store, "notice"),
+      market(store, "sale") {
     store.database.each("SELECT id, playerId FROM player", [this](const Database::Row& row) {
         ids.emplace(row.text(1), int(row.number(0)));
         lastPlayer = std::max(lastPlayer, int(row.number(0)));

@@ -8,6 +8,7 @@
 #include "config/tables.hpp"
 #include "core/random.hpp"
 #include "server/player.hpp"
+#include "server/sale.hpp"
 #include "server/store.hpp"
 #include "server/world_clock.hpp"
 
@@ -95,6 +96,7 @@ public:
 
     Shelf<Message> worldChat;
     Shelf<Notice> notices;
+    Shelf<Sale> market;  // by the number of the listing
 
 private:
     static Tables readTables(const Files& files);

@@ -24,6 +24,7 @@ void boxCommands(Commands& commands);
 void shopCommands(Commands& commands);
 void profileCommands(Commands& commands);
 void invitationCommands(Commands& commands);
+void marketCommands(Commands& commands);
 
 void registerCommands(Commands& commands) {
     sessionCommands(commands);
@@ -49,4 +50,5 @@ void registerCommands(Commands& commands) {
     shopCommands(commands);
     profileCommands(commands);
     invitationCommands(commands);
+    marketCommands(commands);
 }

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int longestLine = 200;
-enum Channel { news = 5, invites = 6 };
+enum Channel { news = 5, invites = 6, deals = 10 };
 
 std::string checked(const Player& self, const World& world, const std::string& content) {
     refuseIf(self.state.silentUntil > world.now(), ErrorCode::PLAYER_IS_BAN_CHAT);
@@ -76,6 +76,14 @@ Json readInbox(Player& self, World& world, int channel, std::int64_t time) {
     return answer;
 }
 
+// The lists that are read where they belong.
+Json readList(Player& self, World& world, int channel, std::int64_t time) {
+    refuseIf(channel != deals, ErrorCode::SYS_MAIN);
+    Json answer = newerMessages(world, self.deals, time);
+    answer["type"] = channel;
+    return answer;
+}
+
 }  // namespace
 
 void chatCommands(Commands& commands) {
@@ -91,4 +99,5 @@ void chatCommands(Commands& commands) {
     commands.on(Cmd::SEND_PRI_MEG, {"otherId", "content", "subId", "time"}, sayTo);
     commands.on(Cmd::DEL_PRI_MEG, {"otherId"}, deleteConversation);
     commands.on(Cmd::GET_FEED_MEG, {"typeId", "time"}, readInbox);
+    commands.on(Cmd::GET_MEG, {"typeId", "time"}, readList);
 }

@@ -5,10 +5,8 @@ std::vector<const ItemRow*> ConfigItem::getVarByType(int type) const {
 }
 
 std::vector<const ItemRow*> ConfigItem::getSaleEquipsByPos(int pos) const {
-    constexpr int equipment = 21;
-    std::vector<const ItemRow*> equips = every([&](const ItemRow& row) {
-        return row.pos == pos && row.type == equipment && row.quality > 2 && row.level > 40;
-    });
+    std::vector<const ItemRow*> equips =
+        every([&](const ItemRow& row) { return row.pos == pos && row.isTraded(); });
     std::stable_sort(equips.begin(), equips.end(),
                      [](const ItemRow* one, const ItemRow* other) { return one->level < other->level; });
     return equips;

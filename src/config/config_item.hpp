@@ -36,6 +36,12 @@ struct ItemRow {
     int sellable = 0;
     int trade = 0;
 
+    // The market deals in it.
+    bool isTraded() const {
+        constexpr int equipment = 21;
+        return type == equipment && quality > 2 && level > 40;
+    }
+
     static void fields(auto&& field) {
         field("id", &ItemRow::id);
         field("name", &ItemRow::name);

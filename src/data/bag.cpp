@@ -106,8 +106,7 @@ Bag::Items Bag::getEquipsByPos(int slot) const {
 }
 
 Bag::Items Bag::getSaleEquips() const {
-    return every(itemEquipData(),
-                 [](const Item* item) { return item->row->quality > 2 && item->row->level > 40; });
+    return every(itemEquipData(), [](const Item* item) { return item->row->isTraded(); });
 }
 
 int Bag::getItemCount(int tid) const {

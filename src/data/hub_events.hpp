@@ -18,6 +18,8 @@ inline constexpr HubEvent<bool> updateTalkPrivate{"updateTalkPrivate"};
 inline constexpr HubEvent<bool> updateMsgInvite{"updateMsgInvite"};
 inline constexpr HubEvent<bool> updateMsgNews{"updateMsgNews"};
 
+inline constexpr HubEvent<> trade_update_record{"trade_update_record"};  // the market's log was asked for
+
 // The guild. Who wants to join it is marked in three places.
 inline constexpr HubEvent<bool> party_new_apply1{"party_new_apply1"};  // the home
 inline constexpr HubEvent<bool> party_new_apply2{"party_new_apply2"};  // the guild's own screens

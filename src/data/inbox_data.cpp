@@ -12,6 +12,10 @@ static ListRules<Message> newsRules(std::string_view file, size_t limit) {
             }};
 }
 
+static ListRules<Message> recordRules() {
+    return {.replaces = [](const Message& message, const Message& older) { return message.id == older.id; }};
+}
+
 static ListRules<Message> inviteRules() {
     return {.file = std::string(PlayerFiles::msgInvite),
             .replaces = [](const Message& message,
@@ -24,6 +28,7 @@ InboxData::InboxData(const PlayerFiles& files, const ServerClock& clock, EventMa
       msgNewsData(files, newsRules(PlayerFiles::msgNews, 50)),
       msgPartyNewsData(files, newsRules(PlayerFiles::msgPartyNews, 50)),
       msgPartyPeachNewsData(files, newsRules(PlayerFiles::msgPartyPeachNews, 30)),
+      recordMsgs(files, recordRules()),
       clock(clock),
       eventManager(eventManager) {}
 
@@ -40,6 +45,11 @@ bool InboxData::put(CachedList<Message>& inbox, const Json& json, std::int64_t t
 
 void InboxData::formatMsgPartyPeachNewsData(const Json& messages, std::int64_t time) {
     if (put(msgPartyPeachNewsData, messages, time)) eventManager.call(Hub::party_peach_news_update);
+}
+
+void InboxData::formatRecordMsg(const Json& messages, std::int64_t time) {
+    put(recordMsgs, messages, time);
+    eventManager.call(Hub::trade_update_record);
 }
 
 void InboxData::read() {

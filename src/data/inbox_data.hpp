@@ -5,8 +5,8 @@
 #include "data/message.hpp"
 #include "data/server_clock.hpp"
 
-// Messages that the server delivers once, newest first: invitations, news, and the guild's and its peach
-// tree's news.
+// Messages that the server delivers once, newest first: invitations, news, the guild's and its peach tree's
+// news, and the market's log.
 class InboxData {
 public:
     InboxData(const PlayerFiles& files, const ServerClock& clock, EventManager& eventManager);
@@ -15,6 +15,7 @@ public:
     CachedList<Message> msgNewsData;
     CachedList<Message> msgPartyNewsData;
     CachedList<Message> msgPartyPeachNewsData;
+    CachedList<Message> recordMsgs;  // of the market; only until the sign-out
 
     void formatMsgInviteData(const Json& messages, std::int64_t time) { put(msgInviteData, messages, time); }
     void formatMsgNewsData(const Json& messages, std::int64_t time) { put(msgNewsData, messages, time); }
@@ -22,6 +23,7 @@ public:
         put(msgPartyNewsData, messages, time);
     }
     void formatMsgPartyPeachNewsData(const Json& messages, std::int64_t time);
+    void formatRecordMsg(const Json& messages, std::int64_t time);
 
     void read();
     // Drops the guild's news that have grown old.

@@ -7,7 +7,7 @@
 namespace {
 
 // Lists of messages, as replies name them in `type`.
-enum Channel { news = 5, invites = 6, party = 11, partyNews = 12, partyPeachNews = 13 };
+enum Channel { news = 5, invites = 6, trades = 10, party = 11, partyNews = 12, partyPeachNews = 13 };
 // Lists of players, as replies name them in `friendType`.
 enum FriendList { friends = 1, requests = 4, found = 5 };
 
@@ -69,7 +69,8 @@ bool takeInbox(Model& model, const Json& message, int type) {
     case party: model.talk.formatChatPartyData(msgs, timeOf(message)); break;
     case partyNews: model.inbox.formatMsgPartyNewsData(msgs, timeOf(message)); break;
     case partyPeachNews: model.inbox.formatMsgPartyPeachNewsData(msgs, timeOf(message)); break;
-    default: break;  // the market's log is kept by its panel
+    case trades: model.inbox.formatRecordMsg(msgs, timeOf(message)); break;
+    default: break;
     }
     return true;
 }

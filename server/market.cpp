@@ -1,0 +1,159 @@
+#include "server/market.hpp"
+
+#include <fmt/format.h>
+
+#include "config/config_item.hpp"
+#include "config/config_pet.hpp"
+#include "data/equip_rules.hpp"
+#include "data/pet_rules.hpp"
+#include "data/player_rules.hpp"
+#include "server/messages.hpp"
+#include "server/server_tables.hpp"
+
+using namespace TradeRules;
+
+static std::string nameOf(const Goods& goods, const Tables& tables) {
+    if (const ItemRow* row = goods.item ? tables.item.getVarById(goods.item->tid) : nullptr)
+        return goods.item->implv ? fmt::format("{}+{}", row->name, goods.item->implv) : row->name;
+    const PetRow* row = goods.pet ? tables.pet.getVarById(goods.pet->roleId) : nullptr;
+    return row ? row->name : "";
+}
+
+static std::string priceText(const Listing& listing) {
+    return fmt::format("#cFFD35A{}{}#cFFFFFF", listing.price, listing.mtype == silver ? "银币" : "元宝");
+}
+
+static void tell(World& world, const Player& from, Player& to, std::string text) {
+    post(world, to.deals, messageOf(world, from, &to, std::move(text)));
+}
+
+Listing& putOnMarket(World& world, Player& seller, const Goods& goods, const Terms& terms) {
+    const PlayerData& data = seller.data;
+    const bool isDear = terms.currency == ingots && double(terms.price) >= world.rules.rules.tradeSafe;
+    const int id = int(world.store.newId());
+    Listing& listing = world.market
+                           .put(id, {.listing = {.id = id,
+                                                 .type = goods.item ? equipment : pet,
+                                                 .itemId = goods.item ? goods.item->tid : goods.pet->roleId,
+                                                 .val = describeGoods(goods),
+                                                 .price = terms.price,
+                                                 .mtype = terms.currency,
+                                                 .skype = isDear ? safeTrade : openTrade,
+                                                 .ctime = world.now(),
+                                                 .pid = data.playerId,
+                                                 .img = pictureOf(data),
+                                                 .sex = data.sex},
+                                     .goods = goods})
+                           .listing;
+    if (!terms.buyer.empty()) {
+        Player& buyer = world.player(terms.buyer);
+        listing.opid = buyer.data.playerId;
+        listing.oname = buyer.data.name;
+        listing.osex = buyer.data.sex;
+        tell(world, seller, buyer,
+             fmt::format("为你留了#cFFD35A{}#cFFFFFF，标价{}", nameOf(goods, world.tables),
+                         priceText(listing)));
+    }
+    showStall(world, seller);
+    return listing;
+}
+
+void endSale(World& world, const Player& buyer, std::int64_t id) {
+    Sale& sale = world.market.edit(id);
+    Player& seller = world.player(sale.listing.pid);
+    if (seller.isResident()) {
+        world.market.remove(id);
+    } else {
+        tell(world, buyer, seller,
+             fmt::format("买下了你的#cFFD35A{}#cFFFFFF，{}待收取", nameOf(sale.goods, world.tables),
+                         priceText(sale.listing)));
+        sale.listing.skype = sold;
+        sale.goods = {};
+        (sale.listing.mtype == silver ? seller.data.me : seller.data.ge) += sale.listing.price;
+    }
+    showStall(world, seller);
+}
+
+void showStall(const World& world, Player& seller) {
+    seller.data.trades.clear();
+    for (const auto& [id, sale] : world.market.all())
+        if (sale.listing.pid == seller.data.playerId) seller.data.trades.push_back(sale.listing);
+}
+
+// ---- Residents
+
+static Item findEquipment(World& world) {
+    std::vector<const ItemRow*> kinds;
+    for (const ItemRow* row : world.tables.item.all())
+        if (row->isTraded()) kinds.push_back(row);
+    const ItemRow& kind = *kinds[size_t(world.random.between(0, int(kinds.size()) - 1))];
+    Item piece{.id = int(world.store.newId()),
+               .tid = kind.id,
+               .pos = kind.pos,
+               .ext = world.rollNatures(world.random.between(0, 3)),
+               .row = &kind};
+    const bool strengthens = isEquipCanStrong(piece, world.tables.improveMaterial);
+    for (int level = strengthens ? std::max(0, world.random.between(-6, 6)) : 0; level > 0; --level) {
+        piece.impat += getEquipStrongItemIdAndCount(piece, world.tables.improveMaterial).count;
+        piece.impmy += int(getEquipStrongMoney(piece));
+        piece.implv++;
+    }
+    return piece;
+}
+
+// One of those that the market takes: violet or orange, and rich in stars.
+static Pet findPet(World& world) {
+    Random& random = world.random;
+    const auto& kinds = world.tables.pet.all();
+    const auto& skills = world.tables.petSkill.all();
+    Pet pet{.id = int(world.store.newId()),
+            .roleId = kinds[size_t(random.between(0, int(kinds.size()) - 1))]->id,
+            .level = random.between(1, 60),
+            .grow = random.between(70, 99)};
+    for (int i = PetRules::skillsAt(pet.level); i > 0; --i)
+        pet.skills.push_back(skills[size_t(random.between(0, int(skills.size()) - 1))]->id);
+    pet.sl = random.between(10, 11);
+    if (!PetRules::suits(pet, {PetRules::Use::sale}, world.tables.petGrow)) pet.sl += 5;
+    const PetRules::StarGain gain = PetRules::starGain(40);
+    pet.hp = gain.hp * pet.sl;
+    pet.at = gain.attack * pet.sl;
+    pet.sp = gain.speed * pet.sl;
+    return pet;
+}
+
+void keepStall(World& world, Player& resident) {
+    for (const Listing& listing : resident.data.trades)
+        if (getGoodsStatus(listing, world.now()) == GoodsStatus::offShelf) world.market.remove(listing.id);
+    showStall(world, resident);
+    constexpr size_t most = 3;
+    if (resident.data.trades.size() >= most) return;
+
+    Random& random = world.random;
+    const Goods goods =
+        random.between(1, 3) > 1 ? Goods{.item = findEquipment(world)} : Goods{.pet = findPet(world)};
+    int currency = random.between(silver, ingots);
+    if (!getMinPrice(goods, currency, world.tables)) currency = ingots;
+    const double least = double(*getMinPrice(goods, currency, world.tables));
+    const std::int64_t round = currency == silver ? 10'000 : 10;
+    const auto price = std::int64_t(least * (world.rules.rules.tradeAsk + random.unit() / 2));
+    // He has not just come.
+    putOnMarket(world, resident, goods, {.currency = currency, .price = (price / round + 1) * round}).ctime -=
+        random.between(0, 20 * 3600);
+    showStall(world, resident);
+}
+
+void lookForBargains(World& world, const Player& resident) {
+    for (const auto& [id, sale] : world.market.all()) {
+        const Listing& listing = sale.listing;
+        // Hours without players are made up for: what was on sale then may be off the shelf by now.
+        const GoodsStatus status = getGoodsStatus(listing, world.now());
+        if (status != GoodsStatus::onSale && status != GoodsStatus::offShelf) continue;
+        if (!listing.opid.empty() && listing.opid != resident.data.playerId) continue;
+        const auto least = getMinPrice(sale.goods, listing.mtype, world.tables);
+        if (!least || double(listing.price) > double(*least) * world.rules.rules.tradeFair) continue;
+        const Player& seller = *world.look(listing.pid);
+        if (seller.isResident() || seller.countToday("sold to residents") >= places) continue;
+        world.player(listing.pid).limitToday("sold to residents", places, ErrorCode::TRADE_CANT_TRADE);
+        return endSale(world, resident, id);
+    }
+}

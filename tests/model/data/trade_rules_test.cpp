@@ -1,0 +1,77 @@
+#include "data/trade_rules.hpp"
+
+#include <gmock/gmock.h>
+
+#include "support/device.hpp"
+
+using namespace TradeRules;
+
+TEST(TradeRules, AListingAgesToTheSecond) {
+    const Tables& tables = gameTables();
+    const struct {
+        int skype;
+        Seconds age;
+        GoodsStatus status;
+        const char *text, *lock;
+    } cases[] = {
+        {openTrade, 0, GoodsStatus::onSale, "剩余时间：24小时0分", ""},
+        {openTrade, 86400, GoodsStatus::onSale, "剩余时间：0小时0分", ""},
+        {openTrade, 86401, GoodsStatus::offShelf, "已下架", ""},
+        {safeTrade, 11 * 3600, GoodsStatus::waiting, "安全交易等待上架", "1小时0分"},
+        {safeTrade, 43199, GoodsStatus::waiting, "安全交易等待上架", "0小时0分"},
+        {safeTrade, 43200, GoodsStatus::waiting, "安全交易等待上架", ""},
+        {safeTrade, 43201, GoodsStatus::onSale, "剩余时间：23小时59分", ""},
+        {safeTrade, 129601, GoodsStatus::offShelf, "已下架", ""},
+        {sold, 1'000'000, GoodsStatus::sold, "已售出", ""},
+        {7, 0, GoodsStatus::unknown, "已售出", ""},
+    };
+    std::vector<Listing> all;
+    for (const auto& one : cases) {
+        const Listing listing{.skype = one.skype, .ctime = 1'000'000 - one.age};
+        EXPECT_EQ(getGoodsStatus(listing, 1'000'000), one.status) << one.skype << " " << one.age;
+        EXPECT_EQ(getGoodsStatusText(listing, 1'000'000, tables.language), one.text);
+        EXPECT_EQ(getLockTimetext(listing, 1'000'000, tables.language), one.lock);
+        all.push_back(listing);
+    }
+    EXPECT_EQ(getValidTrads(all, 1'000'000).size(), 7u);
+}
+
+TEST(TradeRules, WhatIsListedLowersTheAllowanceUntilItIsTakenBack) {
+    PlayerData player{.vlv = 3, .me = 5'000'000};
+    player.trades = {{.price = 2'000'000, .mtype = silver, .skype = openTrade},  // long off the shelf
+                     {.price = 700, .mtype = ingots, .skype = safeTrade},
+                     {.price = 900, .mtype = ingots, .skype = sold}};
+    EXPECT_EQ(getTradeMoneyLimit(player, gameTables().vip), 113'000'000);
+    EXPECT_EQ(getTradeGoldLimit(player, gameTables().vip), 60'000 - 700);
+    player.vlv = 0;
+    EXPECT_EQ(getTradeMoneyLimit(player, gameTables().vip), 0);
+}
+
+TEST(TradeRules, GoodsHaveALowestPrice) {
+    const Item ring{.tid = 10077, .impat = 10}, strong{.tid = 10077, .implv = 4, .impat = 10};
+    const struct {
+        Goods goods;
+        std::optional<std::int64_t> gold, money;
+    } cases[] = {
+        {{.item = ring}, 180, 360'000},
+        {{.item = strong}, 180, std::nullopt},
+        {{.pet = Pet{.grow = 92}}, 1500, std::nullopt},
+        {{.pet = Pet{.grow = 60}}, std::nullopt, std::nullopt},
+    };
+    for (const auto& one : cases) {
+        EXPECT_EQ(getMinPrice(one.goods, ingots, gameTables()), one.gold);
+        EXPECT_EQ(getMinPrice(one.goods, silver, gameTables()), one.money);
+    }
+}
+
+// Of a newer game, or damaged.
+TEST(TradeRules, UnknownGoodsAreNone) {
+    const char* pet = "5:10008:30:0:92:1:2:3:15:0::";
+    EXPECT_TRUE(goodsOf({.type = TradeRules::pet, .val = pet}, gameTables()).pet->skills.empty());
+    const Listing cases[] = {{.type = TradeRules::pet, .val = "5:1:30:0:92:1:2:3:15:0::"},
+                             {.type = TradeRules::pet, .val = "5:10008"},
+                             {.type = equipment, .itemId = 10077, .val = "5:::x"},
+                             {.type = equipment, .itemId = 1, .val = "5:::0:::"},
+                             {.type = equipment, .itemId = 10021, .val = "5:::0:::"}};
+    for (const Listing& listing : cases) EXPECT_FALSE(goodsOf(listing, gameTables())) << listing.val;
+}
