@@ -1,13 +1,10 @@
 #include "config/config_pet.hpp"
 #include "doors/pets.hpp"
-#include "home/home_scene.hpp"
 #include "pets/open_pet_panel.hpp"
 #include "shots/shots.hpp"
-#include "support/test_server.hpp"
 
 // Pets of every growth, as many as asked for: two fight, some have stars.
 static void collect(Player& player, World& world, int count) {
-    player.data.dayTime = world.now();  // no award lies over the panels
     player.data.level = 61;
     player.data.money = 1'286'000;
     player.data.gold = 320;
@@ -33,21 +30,12 @@ static void collect(Player& player, World& world, int count) {
 
 // Over the home of somebody with so many pets.
 static Shot petShot(const char* name, int count, std::function<void(Session& session)> open,
-                    std::vector<const char*> taps = {}) {
+                    std::vector<std::string> taps = {}) {
     return {name,
             [=](Session& session, Scene&) {
-                const auto server = std::make_shared<TestServer>(session.program.clock);
-                server->signIn(session, "77", "清霜仙子", GameConst::PLAYER_FEMALE,
-                               [count](Player& player, World& world) { collect(player, world, count); });
-                const auto home = make<HomeScene>(session);
-                home->setData("server", server);  // it answers as long as the home is there
-                engine().director.replaceScene(home);
-                engine().frame();
+                showHome(session, [count](Player& player, World& world) { collect(player, world, count); });
                 open(session);
-                for (const char* widget : taps) {
-                    for (int i = 0; i < 45; ++i) engine().frame();
-                    tap(widget);
-                }
+                tap(taps);
             },
             1};
 }
