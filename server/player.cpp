@@ -283,6 +283,8 @@ void Player::limitToday(const std::string& what, int most, int errorCode) {
 }
 
 void Player::happened(std::string_view event) {
+    state.deed = event;
+    state.deedTime = world.now();
     std::vector<std::int64_t> counting;
     for (const auto& [id, task] : tasks.all()) {
         const MissionEventRow* row = world.rules.missionEvent.getVarById(task.missionId);

@@ -37,6 +37,21 @@ struct Visitor {
     }
 };
 
+// What a resident is about to say to a player, or because of him to the world.
+struct Answer {
+    std::string playerId;
+    std::string text;
+    Seconds time = 0;
+    bool toWorld = false;
+
+    static void fields(auto&& field) {
+        field("playerId", &Answer::playerId);
+        field("text", &Answer::text);
+        field("time", &Answer::time);
+        field("toWorld", &Answer::toWorld);
+    }
+};
+
 // What only the server knows of a player.
 struct PlayerState {
     std::string account;  // what the player signs in with
@@ -56,6 +71,9 @@ struct PlayerState {
     PayOrder order;
     std::vector<std::string> receipts;   // of stores, that have been credited
     std::vector<std::string> opponents;  // whom he may challenge in the arena
+    std::string deed;                    // the last event that happened() told, until somebody speaks of it
+    Seconds deedTime = 0;
+    std::vector<Answer> answers;
 
     static void fields(auto&& field) {
         field("account", &PlayerState::account);
@@ -75,6 +93,9 @@ struct PlayerState {
         field("order", &PlayerState::order);
         field("receipts", &PlayerState::receipts);
         field("opponents", &PlayerState::opponents);
+        field("deed", &PlayerState::deed);
+        field("deedTime", &PlayerState::deedTime);
+        field("answers", &PlayerState::answers);
     }
 };
 

@@ -180,26 +180,3 @@ void welcome(World& world, Player& player) {
     gift.pe = "10033_2|10021_1|10030_3";
     post(world, player.news, std::move(gift));
 }
-
-static const ResidentRow* rowOf(const World& world, const Player& resident) {
-    return world.rules.resident.getVarByCustom(&ResidentRow::name, resident.data.name);
-}
-
-void chatter(World& world) {
-    constexpr Seconds quiet = 90;
-    const auto& lines = world.worldChat.all();
-    if (!lines.empty() && world.now() - lines.rbegin()->second.time() < quiet) return;
-    for (const Player* resident : world.search({.most = 5}))
-        if (const ResidentRow* row = rowOf(world, *resident); row && resident->isResident())
-            return post(world, world.worldChat, messageOf(world, *resident, nullptr, row->talk));
-}
-
-void answerTalk(World& world, Player& resident, Player& player) {
-    const char* words[] = {"哈哈，说得好！", "容我想想，先打坐去了。", "改日来我洞府坐坐。",
-                           "刚闭关出来，听得有点晕。", "嗯嗯，有理。"};
-    const ResidentRow* row = rowOf(world, resident);
-    const int drawn = world.random.between(0, int(std::size(words)));
-    const std::string text =
-        row && drawn == int(std::size(words)) ? row->talk : words[drawn % std::size(words)];
-    postTalk(world, player, messageOf(world, resident, &player, text));
-}

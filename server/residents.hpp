@@ -17,7 +17,3 @@ void welcome(World& world, Player& player);
 
 // A new day at a resident's home: practice, mine, furnace.
 void settle(World& world, Player& resident);
-// Somebody says something when the world's chat has been quiet for a while.
-void chatter(World& world);
-// What a resident answers to a private message.
-void answerTalk(World& world, Player& resident, Player& player);

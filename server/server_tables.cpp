@@ -28,6 +28,7 @@ ServerTables::ServerTables(const Files& files, TableFaults& faults) {
     load("mission_event", missionEvent);
     load("resident", resident);
     load("deed", deed);
+    load("talk", talk);
 
     Table<RuleRow, &RuleRow::name> rule;
     load("rule", rule);

@@ -109,6 +109,27 @@ struct DeedRow {
     }
 };
 
+// Something that residents say; "talk.tsv" tells when.
+struct TalkRow {
+    int id = 0;
+    std::string to;
+    std::string words;  // parted by "|"
+    std::string deed;
+    int from = 0;
+    int until = 24;
+    std::string text;
+
+    static void fields(auto&& field) {
+        field("id", &TalkRow::id);
+        field("to", &TalkRow::to);
+        field("words", &TalkRow::words);
+        field("deed", &TalkRow::deed);
+        field("from", &TalkRow::from);
+        field("until", &TalkRow::until);
+        field("text", &TalkRow::text);
+    }
+};
+
 // Single numbers; "rule.tsv" says what each is for.
 struct Rules {
     double bossExpPerLevel = 0;
@@ -166,5 +187,6 @@ struct ServerTables {
     Table<MissionEventRow> missionEvent;
     Table<ResidentRow> resident;
     Table<DeedRow> deed;
+    Table<TalkRow> talk;
     Rules rules;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -95,6 +96,9 @@ public:
     Random random;
 
     Shelf<Message> worldChat;
+    Shelf<Message>& partyChat(int partyId) {
+        return partyChats.try_emplace(partyId, store, "partyChat", partyId).first->second;
+    }
     Shelf<Notice> notices;
     Shelf<Sale> market;  // by the number of the listing
 
@@ -107,6 +111,7 @@ private:
     std::unordered_map<int, std::unique_ptr<Player>> players;  // those met since the start
     std::vector<int> created;                                  // by the running command
     std::unordered_map<std::string, int> ids;
+    std::map<int, Shelf<Message>> partyChats;
     int lastPlayer = 10000;
     std::vector<int> firstTaskIds;
 };

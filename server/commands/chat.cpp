@@ -1,28 +1,61 @@
 // The world's chat, private messages and the inboxes.
 
+#include <algorithm>
+
 #include "core/utf8.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
-#include "server/residents.hpp"
+#include "server/small_talk.hpp"
 
 namespace {
 
-constexpr int longestLine = 200;
-enum Channel { news = 5, invites = 6, deals = 10 };
+enum Channel { news = 5, invites = 6, deals = 10, party = 11 };
 
-std::string checked(const Player& self, const World& world, const std::string& content) {
+// What a player says, to another one or to all. A voice message holds an address.
+Message saying(const Player& self, World& world, const Player* to, std::string content, int subId) {
+    constexpr int longestVoice = 200;
+    const bool isVoice = subId == Message::voice;
     refuseIf(self.state.silentUntil > world.now(), ErrorCode::PLAYER_IS_BAN_CHAT);
-    refuseIf(content.empty() || UTF8::len(content) > longestLine, ErrorCode::TOO_LONG_DATA);
-    return content;
+    refuseIf(content.empty() || UTF8::len(content) > (isVoice ? longestVoice : Message::longestText),
+             ErrorCode::TOO_LONG_DATA);
+    std::replace_if(
+        content.begin(), content.end(), [](char c) { return c >= 0 && c < ' '; }, ' ');
+    return messageOf(world, self, to, std::move(content), isVoice ? Message::voice : 0);
 }
 
-Json readWorldChat(Player&, World& world, std::int64_t time) {
+// Who talks much pushes out what he has said himself.
+void postLine(World& world, Shelf<Message>& chat, Message message) {
+    constexpr size_t most = 50;
+    std::vector<std::int64_t> own;
+    for (const auto& [id, line] : chat.all())
+        if (line.fd == message.fd) own.push_back(id);
+    if (own.size() >= most) chat.remove(own.front());
+    post(world, chat, std::move(message));
+}
+
+Json readWorldChat(Player& self, World& world, std::int64_t time) {
+    passAnswers(world, self);
+    chatter(world, self);
     return newerMessages(world, world.worldChat, time);
+}
+
+// The home shows one line: the newest.
+Json readWorldLine(Player& self, World& world, std::int64_t time) {
+    readWorldChat(self, world, time);
+    return newerMessages(world, world.worldChat, time, {}, 1);
 }
 
 Json sayToWorld(Player& self, World& world, const std::string& content, int subId, std::int64_t time) {
-    post(world, world.worldChat, messageOf(world, self, nullptr, checked(self, world, content), subId));
+    postLine(world, world.worldChat, saying(self, world, nullptr, content, subId));
+    answerWorld(world, self, content);
     return newerMessages(world, world.worldChat, time);
+}
+
+Json sayToParty(Player& self, World& world, const std::string& content, int subId, std::int64_t time) {
+    refuseIf(!self.data.isInParty(), ErrorCode::SYS_MAIN);
+    Shelf<Message>& chat = world.partyChat(self.data.tongId);
+    postLine(world, chat, saying(self, world, nullptr, content, subId));
+    return newerMessages(world, chat, time);
 }
 
 auto with(const std::string& otherId) {
@@ -30,6 +63,7 @@ auto with(const std::string& otherId) {
 }
 
 Json readPrivate(Player& self, World& world, const std::string& otherId, std::int64_t time) {
+    passAnswers(world, self);
     return newerMessages(world, self.talks, time, with(otherId));
 }
 
@@ -37,15 +71,16 @@ Json sayTo(Player& self, World& world, const std::string& otherId, const std::st
            std::int64_t time) {
     Player& other = world.player(otherId);
     refuseIf(&other == &self, ErrorCode::NO_PLAYER);
-    const Message message = messageOf(world, self, &other, checked(self, world, content), subId);
+    const Message message = saying(self, world, &other, content, subId);
     postTalk(world, self, message);
     postTalk(world, other, message);
-    if (other.isResident()) answerTalk(world, other, self);
+    if (other.isResident()) answerTalk(world, other, self, content);
     return newerMessages(world, self.talks, time, with(otherId));
 }
 
 // The last message of each conversation.
 Json readConversations(Player& self, World& world, std::int64_t time) {
+    passAnswers(world, self);
     std::map<std::string, const Message*> latest;
     for (const auto& [id, message] : self.talks.all())
         latest[message.fd == self.data.playerId ? message.pd : message.fd] = &message;
@@ -78,8 +113,9 @@ Json readInbox(Player& self, World& world, int channel, std::int64_t time) {
 
 // The lists that are read where they belong.
 Json readList(Player& self, World& world, int channel, std::int64_t time) {
-    refuseIf(channel != deals, ErrorCode::SYS_MAIN);
-    Json answer = newerMessages(world, self.deals, time);
+    refuseIf(channel != deals && channel != party, ErrorCode::SYS_MAIN);
+    Json answer =
+        newerMessages(world, channel == deals ? self.deals : world.partyChat(self.data.tongId), time);
     answer["type"] = channel;
     return answer;
 }
@@ -88,12 +124,9 @@ Json readList(Player& self, World& world, int channel, std::int64_t time) {
 
 void chatCommands(Commands& commands) {
     commands.on(Cmd::GET_PUB_MEG, {"time"}, readWorldChat);
-    // The home shows one line: the newest.
-    commands.on(Cmd::GET_ONE_PUB_MEG, {"time"}, [](Player&, World& world, std::int64_t time) {
-        chatter(world);
-        return newerMessages(world, world.worldChat, time, {}, 1);
-    });
+    commands.on(Cmd::GET_ONE_PUB_MEG, {"time"}, readWorldLine);
     commands.on(Cmd::SEND_PUB_MEG, {"content", "subId", "time"}, sayToWorld);
+    commands.on(Cmd::SEND_TONG_MEG, {"content", "subId", "time"}, sayToParty);
     commands.on(Cmd::GET_ALL_PRI_MEG, {"time"}, readConversations);
     commands.on(Cmd::GET_ONE_PRI_MEG, {"otherId", "time"}, readPrivate);
     commands.on(Cmd::SEND_PRI_MEG, {"otherId", "content", "subId", "time"}, sayTo);

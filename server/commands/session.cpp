@@ -5,6 +5,7 @@
 #include "server/activities.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
+#include "server/small_talk.hpp"
 
 namespace {
 
@@ -12,6 +13,7 @@ namespace {
 Json heartbeat(Player& self, World& world, std::int64_t talks, std::int64_t news, std::int64_t invites,
                std::int64_t notices, double longitude, double latitude) {
     self.confirmBeat(notices);
+    passAnswers(world, self);
     self.state.longitude = longitude;
     self.state.latitude = latitude;
     Json beat = {{"dti", std::max<std::int64_t>(1, world.store.latestId())},

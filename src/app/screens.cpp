@@ -51,6 +51,7 @@
 #include "role/role_panel.hpp"
 #include "role/self_info.hpp"
 #include "shop/shop.hpp"
+#include "talk/chat_channels.hpp"
 #include "talk/msg_menu.hpp"
 #include "task/task_panel.hpp"
 
@@ -94,6 +95,9 @@ const Screens& allScreens() {
         screens.add<PetPanel>(Doors::PetPanel);
         screens.add<PetBuyPanel>(Doors::PetBuyPanel);
         screens.add<PetSelectPanel>(Doors::PetSelectPanel);
+        screens.add<ChatWorld>(Doors::ChatWorld);
+        screens.add<ChatParty>(Doors::ChatParty);
+        screens.add<ChatOther>(Doors::ChatOther);
         screens.add<Shop>(Doors::Shop);
         screens.add<TaskPanel>(Doors::TaskPanel);
         screens.add<RoleInfo>(Doors::RoleInfo);

@@ -56,7 +56,7 @@ void AssetsLoader::install(const std::string& package) {
 }
 
 void CachedDownloads::load(const std::string& address, const std::string& folder, const std::string& file,
-                           const std::string& name, Callback callback, Life life) {
+                           const std::string& name, std::uint64_t mostBytes, Callback callback, Life life) {
     const auto target = files.path(folder + "/" + file);
     if (!target) {
         loop.answer([callback = std::move(callback), name] { callback(false, name); }, std::move(life));
@@ -66,6 +66,7 @@ void CachedDownloads::load(const std::string& address, const std::string& folder
     std::filesystem::create_directories(target->parent_path(), error);
     HttpRequest request{address};
     request.saveTo = *target;
+    request.mostBytes = mostBytes;
     http.send(
         std::move(request),
         [callback = std::move(callback), name](bool success, const std::string&) { callback(success, name); },
@@ -74,7 +75,7 @@ void CachedDownloads::load(const std::string& address, const std::string& folder
 
 void AvatarLoader::loadAvatar(const std::string& address, const std::string& size, const std::string& file,
                               Callback callback, Life life) {
-    load(address, "avatar/" + size, file, file, std::move(callback), std::move(life));
+    load(address, "avatar/" + size, file, file, 16 << 20, std::move(callback), std::move(life));
 }
 
 std::string VoiceLoader::fileName(const std::string& address) {
@@ -88,5 +89,5 @@ bool VoiceLoader::isVoiceExist(const std::string& address) const {
 }
 
 void VoiceLoader::loadVoice(const std::string& address, Callback callback, Life life) {
-    load(address, "voice", fileName(address), address, std::move(callback), std::move(life));
+    load(address, "voice", fileName(address), address, 1 << 20, std::move(callback), std::move(life));
 }

@@ -43,8 +43,9 @@ public:
         : http(http), loop(loop), files(files) {}
 
 protected:
+    // What is longer than `mostBytes` fails.
     void load(const std::string& address, const std::string& folder, const std::string& file,
-              const std::string& name, Callback callback, Life life);
+              const std::string& name, std::uint64_t mostBytes, Callback callback, Life life);
 
     Http& http;
     Loop& loop;

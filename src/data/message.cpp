@@ -11,7 +11,9 @@ Seconds Message::time() const {
 int Message::voiceLen() const {
     const size_t end = ct.find('&');
     if (end == std::string::npos) return 0;
-    return StringUtils::toInt(StringUtils::number(std::string_view(ct).substr(0, end)).value_or(0));
+    constexpr int longest = 60;
+    return std::clamp(
+        StringUtils::toInt(StringUtils::number(std::string_view(ct).substr(0, end)).value_or(0)), 0, longest);
 }
 
 std::string Message::voiceUrl() const { return ct.substr(ct.find('&') + 1); }

@@ -31,6 +31,8 @@ struct Message {
 
     static constexpr int voice = 100;         // kinds that rules know
     static constexpr int withAttachment = 9;  // of news
+    // What a chat takes, in characters. An emoticon has four: "/012".
+    static constexpr int longestText = 28;
 
     // Place and size of its chat bubble, worked out by the screen that first shows it.
     struct Bubble {
@@ -43,7 +45,7 @@ struct Message {
 
     Seconds time() const;
     bool isVoice() const { return st == voice; }
-    // Seconds and address of a voice message, whose content joins them by "&".
+    // Seconds and address of a voice message, whose content joins them by "&". It comes from other players.
     int voiceLen() const;
     std::string voiceUrl() const;
 

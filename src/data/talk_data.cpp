@@ -21,14 +21,21 @@ std::string TalkData::getOtherId(const Message& message) const {
     return message.fd == playerId ? message.pd : message.fd;
 }
 
+// Two requests may be under way with one cursor, and then bring the same lines.
+static bool holds(const CachedList<Message>& lines, const Message& message) {
+    return !message.id.empty() && lines.find([&](const Message& held) { return held.id == message.id; });
+}
+
 void TalkData::formatTalkPublicData(const Json& messages, std::int64_t time) {
     oldTimePublic = time;
-    for (Message& message : listFrom<Message>(messages)) talkPublicData.append(std::move(message));
+    for (Message& message : listFrom<Message>(messages))
+        if (!holds(talkPublicData, message)) talkPublicData.append(std::move(message));
 }
 
 void TalkData::formatChatPartyData(const Json& messages, std::int64_t time) {
     oldTimeParty = time;
-    for (Message& message : listFrom<Message>(messages)) chatPartyData.append(std::move(message));
+    for (Message& message : listFrom<Message>(messages))
+        if (!holds(chatPartyData, message)) chatPartyData.append(std::move(message));
 }
 
 void TalkData::formatTalkOnePublicData(const Json& messages, std::int64_t time) {
@@ -53,7 +60,7 @@ int TalkData::formatTalkAnotherData(const Json& messages, std::int64_t time) {
     int added = 0;
     for (Message& message : listFrom<Message>(messages)) {
         auto& conversation = talkAnotherData(getOtherId(message));
-        if (conversation.find([&](const Message& held) { return held.id == message.id; })) continue;
+        if (holds(conversation, message)) continue;
         const auto day = TimeUtils::dateOf(message.time());
         if (conversation.empty() || TimeUtils::dateOf(conversation.all().back().time()) != day)
             message.date = texts.getText("Time_1", day.year, day.month, day.day);

@@ -17,7 +17,7 @@ public:
     TalkData(const PlayerFiles& files, const std::string& playerId, const ConfigLanguage& texts);
 
     CachedList<Message> talkPublicData;
-    std::int64_t oldTimePublic = 0;
+    std::int64_t oldTimePublic = 0;  // the cursor, here and below
     CachedList<Message> chatPartyData;
     std::int64_t oldTimeParty = 0;
     Messages talkOnePublicData;

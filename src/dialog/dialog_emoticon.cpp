@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "core/utf8.hpp"
+#include "data/message.hpp"
 #include "engine/ui/list_view.hpp"
 
 using namespace actions;
@@ -59,7 +60,7 @@ void DialogEmoticon::insert(int number) {
     if (number >= firstForVIP && !session.model.playerData.isVIP())
         return session.tips.show(session.getText("Emoticon_1"));
     const std::string longer = fmt::format("{}/{:03}", text(), number);
-    if (UTF8::len(longer) <= longestText) setText(longer);
+    if (UTF8::len(longer) <= Message::longestText) setText(longer);
 }
 
 std::string DialogEmoticon::shorten(const std::string& text) {

@@ -9,8 +9,6 @@ public:
     // Without a field it writes into the device's own text box.
     explicit DialogEmoticon(Session& session, TextField* field = nullptr);
 
-    // What a chat takes, in characters. An emoticon has four: "/012".
-    static constexpr int longestText = 28;
     // The text without its last emoticon or character.
     static std::string shorten(const std::string& text);
 

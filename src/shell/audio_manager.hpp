@@ -19,6 +19,13 @@ public:
 
     void playMusic(const std::string& file);  // over and over; goes on when it plays already
     void stopMusic() { sound.stopMusic(); }
+    // While somebody speaks. It goes on where it was, if the player wants music.
+    void pauseMusic() {
+        if (!musicOff) sound.pauseMusic();
+    }
+    void resumeMusic() {
+        if (!musicOff) sound.resumeMusic();
+    }
     void playEffect(const std::string& file);
     void stopAllEffects() { sound.stopAllEffects(); }
 

@@ -10,3 +10,5 @@ const Message::Bubble& chatBubble(const Message& message, bool isMy);
 inline constexpr float chatFontSize = 26;
 inline constexpr float chatEmoticonScale = 0.6f;
 inline constexpr float chatWrapWidth = 368;
+// The band above the first line of a day.
+inline constexpr float chatDateHeight = 40;

@@ -28,6 +28,7 @@ std::vector<Shot> engineShots();
 std::vector<Shot> shellShots();
 std::vector<Shot> homeShots();
 std::vector<Shot> dialogShots();
+std::vector<Shot> chatShots();
 std::vector<Shot> cellShots();
 std::vector<Shot> rewardShots();
 std::vector<Shot> loginShots();

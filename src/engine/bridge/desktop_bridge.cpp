@@ -182,9 +182,13 @@ void DesktopBridge::endRecord() {
     if (samples.empty()) samples.resize(size_t(seconds * voiceRate));
     engine.loop.answer(recorded.uploadStarts, recordLife);
     const int length = std::max(1, int(std::lround(seconds)));
+    const std::string file = voiceFile(samples);
     upload(
-        "upVoice.do?playerId=" + playerId, voiceFile(samples),
-        [ended = recorded.uploadEnds, length](bool success, const std::string& address) {
+        "upVoice.do?playerId=" + playerId, file,
+        [this, ended = recorded.uploadEnds, length, file](bool success, const std::string& address) {
+            // Nobody has to fetch his own voice.
+            if (success)
+                engine.files.writable.saveFileByFolder(VoiceLoader::fileName(address), "voice", file);
             ended(success, success ? fmt::format("{}&{}", length, address) : "");
         },
         recordLife);

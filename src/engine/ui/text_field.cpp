@@ -145,10 +145,9 @@ void TextField::pressed(Key key) {
         if (cursor < length) change(UTF8::sub(content, 1, cursor) + UTF8::sub(content, cursor + 2), cursor);
         return;
     case Key::enter:
-        if (multiline)
-            typed("\n");
-        else if (endsOnReturn)
-            closeKeyboard();
+        if (multiline) return typed("\n");
+        if (endsOnReturn) closeKeyboard();
+        tell(Event::entered);
     }
 }
 

@@ -7,7 +7,7 @@
 // editing first and is delivered after that.
 class TextField : public Node, public TextInput {
 public:
-    enum class Event { began, changed, ended };
+    enum class Event { began, changed, entered, ended };  // "entered" by Return
 
     explicit TextField(const std::string& background = "", Size size = {});
     ~TextField() override;

@@ -1,0 +1,111 @@
+#include <gmock/gmock.h>
+
+#include "server/messages.hpp"
+#include "server/server_test.hpp"
+
+using testing::AnyOf;
+using testing::HasSubstr;
+
+namespace {
+
+struct TalkTest : ServerTest {
+    std::unique_ptr<Client> player = client("77", "云中客");
+
+    // What a resident has answered, after a while.
+    std::vector<std::string> answers(const char* resident) {
+        std::vector<std::string> texts;
+        for (const Json& line :
+             player->call(Cmd::GET_ONE_PRI_MEG, {{"otherId", resident}, {"time", 0}})["msgs"])
+            if (line["fd"] == resident) texts.push_back(line["ct"]);
+        return texts;
+    }
+    void say(const char* resident, const char* text) {
+        player->call(Cmd::SEND_PRI_MEG, {{"otherId", resident}, {"content", text}});
+    }
+    int worldLines() {
+        size_t lines = 0;
+        server->change([&](World& world) { lines = world.worldChat.all().size(); });
+        return int(lines);
+    }
+};
+
+TEST_F(TalkTest, ResidentsAnswerWithSenseAndInTheirTime) {
+    const struct {
+        const char* said;
+        testing::Matcher<std::string> answer;
+    } cases[] = {
+        {"多谢道友！", AnyOf(HasSubstr("挂怀"), HasSubstr("喝茶"), HasSubstr("见外"))},
+        {"通天塔怎么过？", AnyOf(HasSubstr("强化"), HasSubstr("技能"), HasSubstr("装备"))},
+        {"晚安", AnyOf(HasSubstr("慢走"), HasSubstr("改日"), HasSubstr("后会"))},
+    };
+    size_t heard = answers("npc20").size();
+    for (const auto& [said, answer] : cases) {
+        say("npc20", "且慢");  // he answers what was said last
+        say("npc20", said);
+        EXPECT_EQ(answers("npc20").size(), heard) << said;
+        advance(10);
+        const auto now = answers("npc20");
+        ASSERT_EQ(now.size(), ++heard) << said;
+        EXPECT_THAT(now.back(), answer);
+    }
+    for (int i = 0; i < 100; ++i) {
+        say("npc20", "再说一句");
+        advance(10);
+    }
+    const auto day = answers("npc20").size();
+    say("npc20", "还在吗");
+    advance(10);
+    EXPECT_EQ(answers("npc20").size(), day);  // he has other things to do, too
+}
+
+TEST_F(TalkTest, TheWorldSpeaksOfGreatDeedsButNotWithoutEnd) {
+    const auto look = [&] { player->call(Cmd::GET_ONE_PUB_MEG, {{"time", 0}}); };
+    const int before = worldLines();
+    for (int i = 0; i < 60; ++i) {
+        look();
+        advance(10);
+    }
+    EXPECT_GT(worldLines(), before + 2);
+    EXPECT_LT(worldLines(), before + 7);
+
+    server->change([](World& world) { world.player("77b").happened("bossWin"); });
+    int spoken = 0;
+    for (int i = 0; i < 60; ++i) {
+        look();
+        advance(30);
+    }
+    server->change([&](World& world) {
+        for (const auto& [id, line] : world.worldChat.all())
+            spoken += line.ct.find("云中客") != std::string::npos;
+    });
+    EXPECT_EQ(spoken, 1);
+}
+
+TEST_F(TalkTest, WhoTalksMuchSilencesNobody) {
+    const int before = worldLines();
+    for (int i = 0; i < 300; ++i) player->call(Cmd::SEND_PUB_MEG, {{"content", "喂\n喂"}});
+    EXPECT_LE(worldLines(), before + 50);
+    const Json last = player->call(Cmd::GET_PUB_MEG, {{"time", 0}})["msgs"].back();
+    EXPECT_EQ(last["ct"], "喂 喂");
+    player->call(Cmd::SEND_PUB_MEG, {{"content", std::string(29, 'x')}});
+    EXPECT_EQ(player->errorCode, ErrorCode::TOO_LONG_DATA);
+}
+
+TEST_F(TalkTest, AGuildHearsOnlyItsOwn) {
+    const auto mate = client("78", "山中客"), stranger = client("79", "林中客");
+    server->change([](World& world) {
+        world.player("77b").data.tongId = world.player("78b").data.tongId = 7;
+        world.player("79b").data.tongId = 8;
+    });
+    player->call(Cmd::SEND_TONG_MEG, {{"typeId", 11}, {"content", "桃子熟了"}});
+    const auto heard = [](Client& who) {
+        return who.call(Cmd::GET_MEG, {{"typeId", 11}, {"time", 0}})["msgs"].size();
+    };
+    EXPECT_EQ(heard(*mate), 1u);
+    EXPECT_EQ(heard(*stranger), 0u);
+    server->change([](World& world) { world.player("77b").data.tongId = 0; });
+    player->call(Cmd::SEND_TONG_MEG, {{"typeId", 11}, {"content", "还听得见吗"}});
+    EXPECT_NE(player->errorCode, 0);
+}
+
+}  // namespace
