@@ -42,15 +42,15 @@ void showChatLine(Session& session, Node& row, const Message& message, VoicePlay
     bubble.setTakesTouches(isVoice);
     Node& content = *bubble.find("content");
     content.removeAllChildren();
+    const std::string address = message.voiceUrl();
     bubble.find("ly_voice")->setVisible(isVoice);
+    bubble.find("iv_red")->setVisible(isVoice && !voices.isHere(address));
     if (!isVoice) {
         content.add(textOf(message, place));
         return;
     }
-    const std::string address = message.voiceUrl();
     onPress(bubble, rowPress, [&voices, address] { voices.toggle(address); });
     bubble.find<Label>("tx_len")->setText(std::to_string(message.voiceLen()) + "\"");
-    bubble.find("iv_red")->setVisible(!voices.isHere(address));
     // Waves take the place of the sign while it plays.
     Node& sign = *bubble.find("iv_play");
     sign.setVisible(!voices.isPlaying(address));

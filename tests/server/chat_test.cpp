@@ -14,8 +14,8 @@ struct TalkTest : ServerTest {
     // What a resident has answered, after a while.
     std::vector<std::string> answers(const char* resident) {
         std::vector<std::string> texts;
-        for (const Json& line :
-             player->call(Cmd::GET_ONE_PRI_MEG, {{"otherId", resident}, {"time", 0}})["msgs"])
+        const Json talk = player->call(Cmd::GET_ONE_PRI_MEG, {{"otherId", resident}, {"time", 0}});
+        for (const Json& line : talk["msgs"])
             if (line["fd"] == resident) texts.push_back(line["ct"]);
         return texts;
     }
