@@ -1,6 +1,7 @@
 #pragma once
 
 #include "shell/base_layer.hpp"
+#include "shell/effects.hpp"
 #include "shell/while_shown.hpp"
 
 // What the panels of equipment share: the way back, and effects that end when the panel is left.
@@ -25,5 +26,5 @@ protected:
     int returnSlot = 0;  // of the role panel, where back leads; 0 just closes
 
 private:
-    std::vector<std::weak_ptr<Node>> effects;
+    Effects effects{session.armatures};
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "shell/base_ui.hpp"
+#include "shell/effects.hpp"
 #include "shell/price.hpp"
 
 // A page of the cultivation panel: things of which one is chosen, and a button that raises it. The button
@@ -19,16 +20,11 @@ protected:
     // The page is kept, and comes back without what has played on it.
     void onExit() override;
 
-    // Plays an effect once, on `layer`; then goes on, unless the player has left.
-    Armature& play(const GameConst::Animation& animation, const std::string& movement, Node& layer, Vec2 at,
-                   std::function<void()> then);
-    // The same with a ray that runs from one place to another. It is `length` long as it was drawn.
+    // Plays a ray that runs from one place to another. It is `length` long as it was drawn.
     void playRay(const GameConst::Animation& animation, const std::string& movement, float length,
                  Node& layer, Vec2 from, Vec2 to, std::function<void()> then);
 
     Node& glow = widget("glow");
+    Effects effects{session.armatures};
     int chosen = 0;
-
-private:
-    std::vector<std::weak_ptr<Node>> effects;
 };

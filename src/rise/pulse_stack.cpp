@@ -93,7 +93,7 @@ void PulseStack::feed() {
 // Light runs from the last point to this one, which bursts.
 void PulseStack::playFeeding(int fed, std::function<void()> bursts) {
     const auto end = [this, fed, bursts = std::move(bursts)] {
-        play(burst, "start", map, point(fed).position(), {}).setScale(0.5f);
+        effects.play(burst, "start", map, point(fed).position()).setScale(0.5f);
         bursts();
     };
     if (fed == 1) return end();

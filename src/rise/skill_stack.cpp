@@ -119,7 +119,7 @@ void SkillStack::learn() {
         session.lock.lockScreen();
         preview.rest();
         const Node& slot = *slots[size_t(type - 1)];
-        play(learnEffect, "Animation", *slot.parent(), slot.position(), [this] {
+        effects.play(learnEffect, "Animation", *slot.parent(), slot.position(), [this] {
             session.lock.unlockScreen();
             session.tips.show(session.getText("Role_21"));
             update();

@@ -101,13 +101,13 @@ void StateStack::playRise(int realm, std::function<void()> then) {
         return root->toNode(node.parent()->toWorld(node.position()));
     };
     const Vec2 from = placeOf(widget("pill"));
-    play(pill, "Animation", *root, from, [this, from, realm, placeOf, then = std::move(then)] {
+    effects.play(pill, "Animation", *root, from, [this, from, realm, placeOf, then = std::move(then)] {
         const Vec2 to = placeOf(point(realm));
         constexpr float length = 230;
         playRay(beam, "Animation", length, *root, from, to, [this, realm, then] {
             Node& cloud = widget(fmt::format("seat{}", realm));
             cloud.run(sequence(moveBy(0.1f, {0, -6}), moveBy(0.3f, {0, 6})));
-            play(flare, "Animation", map, point(realm).position(), then);
+            effects.play(flare, "Animation", map, point(realm).position(), then);
         });
     });
 }
