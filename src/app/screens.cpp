@@ -27,6 +27,7 @@
 #include "doors/shop.hpp"
 #include "doors/talk.hpp"
 #include "doors/task.hpp"
+#include "doors/visit.hpp"
 #include "gear/equip_gc_ui.hpp"
 #include "gear/equip_make.hpp"
 #include "gear/equip_select_panel.hpp"
@@ -54,6 +55,7 @@
 #include "talk/chat_channels.hpp"
 #include "talk/msg_menu.hpp"
 #include "task/task_panel.hpp"
+#include "visit/other_scene.hpp"
 
 // The one place that knows every feature: a line for each screen.
 const Screens& allScreens() {
@@ -107,6 +109,7 @@ const Screens& allScreens() {
         screens.add<RenameUI>(Doors::RenameUI);
         screens.add<SkillPanel>(Doors::SkillPanel);
         screens.add<VipPanel>(Doors::Vip);
+        screens.add<OtherScene>(Doors::OtherScene);
         return screens;
     }();
     return screens;

@@ -232,13 +232,21 @@ void HomeScene::host(Hosted& view, const Door<Args...>& door, std::type_identity
     otherSceneLayer.add(made);
     session.panels.opened(*made);
     view = made;
+    showOwn(false);
 }
 
 void HomeScene::endHosting(Hosted& view) {
     if (const auto shown = view.lock()) shown->removeFromParent();
     view.reset();
+    showOwn(true);
     hostPanels();
     session.audio.playMusic(music);
+}
+
+// What lies under a hosted screen need not be drawn.
+void HomeScene::showOwn(bool shown) {
+    for (Node* layer : {&bgLayer, &playerLayer, &backUiLayer, &uiLayer, &frontUiLayer})
+        layer->setVisible(shown);
 }
 
 void HomeScene::showPveScene(int mapType) {

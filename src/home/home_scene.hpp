@@ -60,6 +60,7 @@ private:
     template <class... Args>
     void host(Hosted& view, const Door<Args...>& door, std::type_identity_t<Args>... args);
     void endHosting(Hosted& view);
+    void showOwn(bool shown);
 
     // From back to front.
     Node& bgLayer;

@@ -11,6 +11,7 @@ std::shared_ptr<Layout> makeBubble(ArmatureManager& armatures) {
     bubble->setAnchor({0.5f, 0.5f});
     bubble->setPosition(150, engine().screen.size().height - 200);
     Armature& bubbleAnim = bubble->add(armatures.create(GameConst::BUBBLE_ANIMATION));
+    bubbleAnim.name = "bubbleAnim";
     bubbleAnim.setPosition(size / 2, size / 2);
     bubbleAnim.setScale(0.3f);
     bubbleAnim.play("blow");

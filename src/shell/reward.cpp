@@ -58,8 +58,9 @@ std::vector<Reward> readRewards(const Json& message) {
                                    {Reward::score, readInt(message, "jf")},
                                    {Reward::exp, readInt(message, "exp")}};
     std::erase_if(rewards, [](const Reward& reward) { return reward.count <= 0; });
-    for (const Json& drop : member(message, "drop"))
-        rewards.push_back({Reward::item, readInt(drop, "amount", 1), readInt(drop, "itemId")});
+    for (const char* things : {"drop", "items"})
+        for (const Json& thing : member(message, things))
+            rewards.push_back(rewardOf(readInt(thing, "itemId"), readInt(thing, "amount", 1)));
     return rewards;
 }
 

@@ -30,7 +30,8 @@ std::vector<Reward> rewardsOf(const RewardRow& pack, int sex);
 std::vector<Reward> rewardsOf(const JjcRow& award, const PlayerData& player);
 // What a task brings besides experience.
 Reward rewardOf(const Task& task, const Session& session);
-// What a command has brought: ingots, silver, a pet, score and experience, then the things of `drop`.
+// What a command has brought: ingots, silver, a pet, score and experience, then the things of `drop` and
+// `items`.
 std::vector<Reward> readRewards(const Json& message);
 
 std::string rewardIcon(const Reward& reward, const Session& session);

@@ -31,7 +31,7 @@ Stove::Stove(ArmatureManager& armatures)
                            {75, 84}, 2)),
       animSmoke(addArmature(*this, armatures.create(GameConst::Animation("animation/home/stove_smoke.csb")),
                             "Animation", {75, 236}, 2)),
-      pillBg(add(make<Button>("ui/ui_res/youmingdan.png"))) {
+      pillBg(add(make<Button>("ui/ui_res/youmingdan.png"), 2)) {
     setPosition(20, screenCenter().y - 270);
     ivStove.name = "ivStove";
     ivStove.setAnchor({0.5f, 0});  // where it gives way under the finger

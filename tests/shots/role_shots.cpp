@@ -1,5 +1,8 @@
+#include "config/config_item.hpp"
+#include "data/equip_rules.hpp"
 #include "doors/role.hpp"
 #include "net/player_requests.hpp"
+#include "shell/figure.hpp"
 #include "shots/shots.hpp"
 
 // Somebody who has come far, with wings.
@@ -52,6 +55,32 @@ static Shot roleShot(const char* name, std::function<void(Session&)> open, std::
             1};
 }
 
+// Every dress on a figure, with the next pair of wings at each.
+static Shot figuresShot(const char* name, int sex, bool seated) {
+    return {name, [=](Session& session, Scene& scene) {
+                std::vector<int> dresses, wings;
+                for (const ItemRow* row : session.tables.item.all()) {
+                    if (row->type == ItemType::attire && (row->sex == 0 || row->sex == sex))
+                        dresses.push_back(row->id);
+                    if (row->type == ItemType::Equip && row->pos == EquipRules::wingSlot)
+                        wings.push_back(row->id);
+                }
+                constexpr int columns = 5;
+                for (int i = 0; i < int(dresses.size()); ++i) {
+                    const int id = dresses[size_t(i)];
+                    Node& figure = scene.add(make<Figure>(
+                        session, Figure::Look{.sex = sex,
+                                              .dressId = id,
+                                              .wing = wings[size_t(i) % wings.size()],
+                                              .seated = seated,
+                                              .name = session.tables.item.getVarById(id)->name}));
+                    figure.setScale(0.45f);
+                    figure.setPosition(64 + 128 * float(i % columns),
+                                       engine().screen.size().height - 165 - 180 * float(i / columns));
+                }
+            }};
+}
+
 std::vector<Shot> roleShots() {
     const auto panel = [](int slot) {
         return [slot](Session& session) { session.panels.showMainPanel(Doors::RolePanel, slot); };
@@ -61,6 +90,10 @@ std::vector<Shot> roleShots() {
     };
     constexpr auto male = GameConst::PLAYER_MALE;
     return {
+        figuresShot("figures_female", GameConst::PLAYER_FEMALE, false),
+        figuresShot("figures_male", male, false),
+        figuresShot("figures_female_seated", GameConst::PLAYER_FEMALE, true),
+        figuresShot("figures_male_seated", male, true),
         roleShot("role_new", panel(0), {}, {}),
         roleShot("role_weapon", panel(1)),
         roleShot("role_dress", panel(2), {}, grown, male),

@@ -37,3 +37,4 @@ std::vector<Shot> fightShots();
 std::vector<Shot> gearShots();
 std::vector<Shot> petShots();
 std::vector<Shot> roleShots();
+std::vector<Shot> visitShots();

@@ -1,0 +1,43 @@
+#include "visit/visit_head.hpp"
+
+#include "config/config_progress.hpp"
+#include "data/player_rules.hpp"
+#include "doors/talk.hpp"
+#include "shell/game_scene.hpp"
+#include "shell/labels.hpp"
+#include "visit/visited.hpp"
+
+using namespace actions;
+
+VisitHead::VisitHead(Session& session, std::shared_ptr<OtherPlayer> owner)
+    : BaseUI(session, "OtherHead"), player(std::move(owner)) {
+    onClick("leaveMsgBtn", [this] { open(Doors::ChatOther, player->playerId, player->name, player->sex); });
+    on(HomeEvent::refreshed, [this] { setHeadView(); });
+}
+
+void VisitHead::setHeadView() {
+    session.avatars.setAvatar(widget<Image>("iconImg"), player->playerId, pictureOf(*player), player->sex);
+    setNameBySex(widget<Label>("nameTxt"), player->name, player->sex);
+    widget<Label>("al_lv").setText(std::to_string(player->level));
+    const RealmRow* realm = session.tables.realm.getVarById(player->realm);
+    const PulseRow* pulse = session.tables.pulse.getVarById(player->pulseId);
+    widget<Label>("realmTxt").setText(realm ? realm->name : session.getText("Nothing"));
+    widget<Label>("pulseTxt").setText(pulse ? pulse->name : session.getText("Nothing"));
+    widget<Label>("relationTxt")
+        .setText(session.getText(player->fri == friends      ? "Friend_6"
+                                 : player->fri == confidants ? "Friend_5"
+                                                             : "Friend_7"));
+}
+
+void VisitHead::showDialog() {
+    constexpr float tailAndMargins = 56;
+    constexpr Vec2 rise{0, 20};
+    auto& words = widget<Label>("txt");
+    setSign(words, player->sign, session.tables.language);
+    dialogImg.setSize({dialogImg.size().width, words.size().height + tailAndMargins});
+    dialogImg.stopActions();
+    dialogImg.setOpacity(0);
+    dialogImg.setPosition(dialogPlace + rise);
+    dialogImg.run(sequence(delay(0.5f), parallel(fadeIn(0.3f), moveTo(0.3f, dialogPlace)), delay(3),
+                           parallel(fadeOut(0.5f), moveTo(0.5f, dialogPlace + rise))));
+}
