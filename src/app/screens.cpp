@@ -37,6 +37,12 @@
 #include "home/fam_ui.hpp"
 #include "home/home_scene.hpp"
 #include "idle/alchemy_slave.hpp"
+#include "idle/mining_other_ui.hpp"
+#include "idle/mining_ui.hpp"
+#include "idle/rob_ui.hpp"
+#include "idle/seal_in_main_ui.hpp"
+#include "idle/seal_invite_ui.hpp"
+#include "idle/seal_ui.hpp"
 #include "pets/pet_buy_panel.hpp"
 #include "pets/pet_panel.hpp"
 #include "pets/pet_select_panel.hpp"
@@ -92,6 +98,12 @@ const Screens& allScreens() {
         screens.add<FamUI>(Doors::FamUI);
         screens.add<HomeScene>(Doors::HomeScene);
         screens.add<AlchemySlave>(Doors::AlchemySlave);
+        screens.add<MiningUI>(Doors::MiningUI);
+        screens.add<MiningOtherUI>(Doors::MiningOtherUI);
+        screens.add<RobUI>(Doors::RobUI);
+        screens.add<SealUI>(Doors::SealUI);
+        screens.add<SealInviteUI>(Doors::SealInviteUI);
+        screens.add<SealInMainUI>(Doors::SealInMainUI);
         screens.add<LackPanel>(Doors::LackPanel);
         screens.add<MsgMenu>(Doors::MsgMenu);
         screens.add<PetPanel>(Doors::PetPanel);

@@ -11,8 +11,7 @@ CandidateList::CandidateList(Session& session, const Look& look)
     setTakesTouches(true);  // what lies below stays in sight, not in reach
     onClick("btn_back", [this] { close(); });
     widget<Image>("word").setPicture(look.title);
-    const std::string button = look.button;
-    widget<Button>("btn_arrest").setPictures(button + "_0", button + "_1", button + "_2");
+    widget<Button>("btn_arrest").setPictures(look.button);
 
     const auto onTip = [this](const char* button, void (CandidateList::*act)(const Person&)) {
         onClick(button, [this, act] { (this->*act)(people()[size_t(listView.tipRow())]); });

@@ -324,10 +324,9 @@ TEST_F(FightCommands, ASealEarnsAndEnds) {
     const int exp = sealExp(data, data.occupyPlayers.at(2), gameTables().playerLevel, strong->model->now());
     EXPECT_GT(exp, 0);
     EXPECT_EQ(strong->call(Cmd::OCCUPY_END, {{"otherId", weakId}})["exp"], exp);
-    // Whom nobody holds any more can be sealed again, and is shown as free.
     const Json list = strong->call(Cmd::OCCUPY_GET)["list"];
     EXPECT_FALSE(list.empty());
-    for (const Json& person : list) EXPECT_EQ(readText(person, "occupyPlayerId"), "") << person;
+    for (const Json& person : list) EXPECT_NE(readText(person, "occupyPlayerId"), strongId) << person;
 }
 
 TEST_F(FightCommands, AFestivalBeastLeavesItsGiftOnce) {

@@ -38,3 +38,4 @@ std::vector<Shot> gearShots();
 std::vector<Shot> petShots();
 std::vector<Shot> roleShots();
 std::vector<Shot> visitShots();
+std::vector<Shot> idleShots();

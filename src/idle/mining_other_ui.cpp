@@ -1,0 +1,33 @@
+#include "idle/mining_other_ui.hpp"
+
+#include "dialog/dialog_help.hpp"
+#include "idle/mine_requests.hpp"
+
+MiningOtherUI::MiningOtherUI(Session& session, std::shared_ptr<OtherPlayer> home)
+    : MineView(session, "mining_other", Whose::visited, *home, 1), home(std::move(home)) {
+    onClick("btn_info", [this] { open<DialogHelp>("mining_rob_help"); });
+    onClick("btn_rob", [this] { rob(); });
+}
+
+void MiningOtherUI::update() {
+    MineView::update();
+    widget<Label>("label_remain_times").setText(std::to_string(getRobRemainTimes(session.model.playerData)));
+    widget("rob").setVisible(mineral() != nullptr);
+    // A dim button still answers: it tells why.
+    widget<Button>("btn_rob").setDimmed(
+        getRobRefusal(*home, currentIndex, session.tables.coal, session.model.now()) != nullptr);
+}
+
+void MiningOtherUI::rob() {
+    const int num = currentIndex;
+    if (const char* refusal = getRobRefusal(*home, num, session.tables.coal, session.model.now()))
+        return session.tips.show(session.getText(refusal));
+    const RobTarget target{home->playerId, home->name, home->sex, slot().cid, num};
+    const auto won = [this, num] {
+        home->fcs.resize(size_t(std::max(num, int(home->fcs.size()))));
+        home->fcs[size_t(num) - 1] = 1;
+        home->coals[num].fg++;
+        update();
+    };
+    miningRobReq(session, target, won, *this);
+}

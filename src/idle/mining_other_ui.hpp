@@ -1,0 +1,18 @@
+#pragma once
+
+#include "idle/mine_view.hpp"
+
+// The mine of a visited player: to look at, and to rob.
+class MiningOtherUI : public MineView {
+public:
+    // A robbery that was won is noted in the record.
+    MiningOtherUI(Session& session, std::shared_ptr<OtherPlayer> home);
+
+protected:
+    void update() override;
+
+private:
+    void rob();
+
+    const std::shared_ptr<OtherPlayer> home;
+};

@@ -1,0 +1,166 @@
+#include "idle/mining_ui.hpp"
+
+#include <fmt/format.h>
+
+#include <nlohmann/json.hpp>
+
+#include "config/config_idle.hpp"
+#include "dialog/dialog_ask.hpp"
+#include "dialog/dialog_help.hpp"
+#include "doors/dialog.hpp"
+#include "idle/mine_requests.hpp"
+#include "idle/mining_info_ui.hpp"
+#include "shell/anim_utils.hpp"
+#include "shell/colors.hpp"
+#include "shell/labels.hpp"
+#include "shell/power_bar.hpp"
+#include "shell/price.hpp"
+#include "shell/reward.hpp"
+
+MiningUI::MiningUI(Session& session, int slot)
+    : MineView(session, "mining", Whose::own, session.model.playerData, slot) {
+    add(make<PowerBar>(session), 111);
+    widget("fx_button").add(session.armatures.create(GameConst::BTN_SCROLL_EFFECT)).play("Animation1");
+    widget("zhekou_img").setVisible(isHalfPrice());
+    widget<Label>("txt_rent").setText(std::to_string(Mine::rent));
+    onClick("btn_info", [this] { open<DialogHelp>("mining_help"); });
+    onClick("btn_refresh", [this] { search(); });
+    for (size_t i = 0; i < found.size(); ++i) widget(*found[i], "btn").onClick([this, i] { start(i); });
+    for (const auto name : {"btn_rent1", "btn_rent2"}) onClick(name, [this] { rent(); });
+    for (const auto name : {"btn_stop", "btn_finish"})
+        onClick(name, [this] { miningStopReq(this->session, currentIndex, {}, *this); });
+    for (int seat = 2; seat <= 1 + Mine::mostHelpers; ++seat)
+        widget(widget(middle, "img_help" + std::to_string(seat)), "btn_help").onClick([this] { invite(); });
+    widget("img_mineral").onClick([this] {
+        if (mineral()) open<MiningInfoUI>(currentIndex);
+    });
+    sendMessage(Cmd::COAL_VIEW, Json::object());
+}
+
+// ---- What is seen
+
+void MiningUI::update() {
+    MineView::update();
+    for (size_t i = 0; i < found.size(); ++i) updateFound(i);
+    const int free = getMineralSearchRemainTimes(session.model.playerData);
+    widget<Label>("label_refresh_tips")
+        .setText(free > 0 ? session.getText("mining_free", free) : session.getText("Award_2", searchCost()));
+    updateWork();
+    updateRent();
+}
+
+void MiningUI::updateFound(size_t index) {
+    Node& cell = *found[index];
+    const auto& minerals = session.model.playerData.flushs;
+    const FoundMineral offer = index < minerals.size() ? minerals[index] : FoundMineral();
+    const CoalRow* row = session.tables.coal.getVarById(offer.cid);
+    widget(cell, "btn").setVisible(row && !offer.use);
+    widget(cell, "img_used").setVisible(row && offer.use);
+    widget<Image>(cell, "slot").setPicture("ui/kit/slot_" + std::to_string(row ? row->quality : 1));
+    Image& icon = widget<Image>(cell, "img_icon");
+    icon.setPicture(row ? "prop/" + row->pic + ".png" : "ui/ui_res/wakuang_kongkuangtubiao_img.png");
+    icon.setEffect(offer.use ? grey : Effect());
+    widget<Label>(cell, "label_count").setText(row ? shortCount(row->amount) : "");
+    Label& name = widget<Label>(cell, "label_name");
+    name.setText(row ? row->name : "");
+    if (row) name.setTextColor(getColorByType(row->quality));
+}
+
+void MiningUI::updateWork() {
+    const CoalRow* mineral = this->mineral();
+    const ConfigCoal& minerals = session.tables.coal;
+    const Seconds now = session.model.now();
+    widget("panel_speed").setVisible(mineral != nullptr);
+    const bool foundNone = session.model.playerData.flushs.empty();
+    Label& hint = widget<Label>("txt_hint");
+    hint.setVisible(state() == SlotState::empty);
+    hint.setText(session.getText(foundNone ? "mining_please_fresh" : "mining_choose"));
+    if (!mineral) return;
+    const int reward = getMineralCurrentRewardCount(slot(), minerals, now);
+    widget<Image>("img_item").setPicture(rewardIcon(rewardOf(mineral->item_id, 1), session));
+    widget<Label>("label_got").setText("x" + std::to_string(reward));
+    widget<Label>("label_speed_add").setText("+" + std::to_string(slot().cps.size()));
+    widget<Bar>("pb_mineral").setPercent(getMineralFinishedPercent(slot(), minerals, now));
+    widget<Label>("label_pb")
+        .setText(fmt::format("{:.0f}/{}", std::floor(getMineralDone(slot(), minerals, now)), mineral->power));
+    widget("btn_finish").setVisible(state() == SlotState::finished);
+    widget("btn_stop").setVisible(state() != SlotState::finished);
+}
+
+void MiningUI::updateRent() {
+    const Seconds now = session.model.now();
+    const bool closed = state() == SlotState::closed;
+    const auto left = TimeUtils::getTimeTable(std::max<Seconds>(0, slot().xt - now));
+    widget("btn_rent1").setVisible(closed);
+    widget("panel_rent").setVisible(slot().xt > 0 && !closed);
+    widget<Label>("label_rent_time").setText(fmt::format("{}时{}分", left.hour, left.min));
+    widget("btn_rent2").setVisible(isMineralNeedRentAgain(session.model.playerData, currentIndex, now));
+}
+
+// ---- What can be done
+
+bool MiningUI::isHalfPrice() const {
+    const Model& model = session.model;
+    return model.active.isActiveInTime(ServerActive::mineGoldHalf, model.now());
+}
+
+int MiningUI::searchCost() const { return getMineralSearchCost(isHalfPrice()); }
+
+// Asks before something dear is lost, and once before ingots are spent.
+void MiningUI::search() {
+    const auto pay = [this] {
+        Model& model = session.model;
+        if (getMineralSearchRemainTimes(model.playerData) > 0 || model.mine.mining_search_not_tips)
+            return sendSearch();
+        open<DialogAsk>(session.getText("mining_is_fresh", searchCost()), [this] {
+            session.model.mine.mining_search_not_tips = true;
+            if (Price(session).gold(searchCost()).ask()) sendSearch();
+        });
+    };
+    constexpr int rare = 4;
+    const auto& minerals = session.model.playerData.flushs;
+    const bool losesRare = std::any_of(minerals.begin(), minerals.end(), [&](const FoundMineral& found) {
+        const CoalRow* row = session.tables.coal.getVarById(found.cid);
+        return row && row->quality >= rare && !found.use;
+    });
+    if (losesRare)
+        open<DialogAsk>("mining_have_good", pay);
+    else
+        pay();
+}
+
+void MiningUI::sendSearch() {
+    sendMessage(Cmd::COAL_FLUSH, Json::object(), {.succ = [this](const Reply&) {
+                    session.tips.show(session.getText("mining_fresh_succeed"));
+                    for (size_t i = 0; i < found.size(); ++i)
+                        AnimUtils::runListItemFadeInAnim(*found[i], int(i));
+                }});
+}
+
+void MiningUI::start(size_t index) {
+    const PlayerData& player = session.model.playerData;
+    const CoalRow* row = session.tables.coal.getVarById(player.flushs.at(index).cid);
+    const MinePlace place = choosePlace(player, currentIndex, session.model.now());
+    if (place.refusal) return session.tips.show(session.getText(place.refusal));
+    const std::string yield = rewardText(rewardOf(row->item_id, row->amount), session);
+    open<DialogAsk>(session.getText("mining_is_mining", row->name, yield), [this, index, num = place.num] {
+        if (num != currentIndex) turnTo(num);
+        sendMessage(Cmd::COAL_START, {{"index", index}, {"num", num}},
+                    {.succ = [this](const Reply&) { session.tips.show(session.getText("mining_began")); }});
+    });
+}
+
+void MiningUI::rent() {
+    open<DialogAsk>("mining_is_rent", [this, num = currentIndex] {
+        if (!Price(session).gold(Mine::rent).ask()) return;
+        sendMessage(Cmd::COAL_ADD, {{"num", num}}, {.succ = [this](const Reply&) {
+                        session.tips.show(session.getText("mining_rent_succeed"));
+                    }});
+    });
+}
+
+void MiningUI::invite() {
+    std::vector<std::string> helpers;
+    for (const MineHelper& helper : slot().cps) helpers.push_back(helper.playerId);
+    open(Doors::MiningInvite, currentIndex, helpers);
+}

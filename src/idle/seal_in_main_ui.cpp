@@ -1,0 +1,126 @@
+#include "idle/seal_in_main_ui.hpp"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "data/player_rules.hpp"
+#include "data/seal_rules.hpp"
+#include "data/time_texts.hpp"
+#include "doors/idle.hpp"
+#include "fight/seal_requests.hpp"
+#include "idle/seal_player_info_ui.hpp"
+#include "net/player_requests.hpp"
+#include "shell/cells.hpp"
+#include "shell/game_scene.hpp"
+#include "shell/tip_bubble.hpp"
+
+using namespace actions;
+
+SealInMainUI::SealInMainUI(Session& session, std::shared_ptr<OtherPlayer> visited)
+    : BaseUI(session, "seal_in_main"), home(std::move(visited)) {
+    onClick("btn_seal", [this] {
+        if (this->session.model.buttonOpen(ButtonConfig::JITAN))
+            this->session.panels.popPanel(Doors::SealUI, home);
+    });
+    onClick("img_avatar", [this] { tapSealer(); });
+    onClick("btn_release", [this] { release(); });
+    onClick("btn_save", [this] { save(); });
+    onClick("btn_other1", [this] {
+        sealResistReq(
+            this->session, [this] { update(); }, *this);
+    });
+    onClick("btn_other2", [this] { this->session.panels.showMainPanel(Doors::SealInviteUI); });
+    onClick("btn_other3", [this] { playerInfoReq(this->session.net, owner().occupyPlayerId); });
+    rewardTip = createGuideTip(session.getText("Tip_2"), 180);
+    root->add(rewardTip).setPosition(widget("btn_seal").toWorld({200, 50}));
+
+    for (Node* way : ways) way->setVisible(false);
+    widget("img_btns_bg").setOpacity(0);
+    on(HomeEvent::refreshed, [this] { update(); });
+    on(HomeEvent::touched, [this] { foldButtons(); });
+    every(1, [this] { update(); });
+    update();
+}
+
+const PlayerData& SealInMainUI::owner() const { return home ? *home : session.model.playerData; }
+
+bool SealInMainUI::isSealer() const { return owner().occupyPlayerId == session.model.playerData.playerId; }
+
+// ---- What is seen
+
+void SealInMainUI::update() {
+    const PlayerData& player = owner();
+    const Seconds now = session.model.now();
+    const bool sealed = isSealed(player, now);
+    root->setVisible(session.model.playerData.level >= ButtonConfig::openLevel(ButtonConfig::JITAN));
+    widget("panel_seal").setVisible(sealed);
+    const bool rewards = !home && hasSealReward(player, now);
+    rewardTip->setVisible(rewards);
+    setDot(widget("btn_seal"), rewards);
+    if (!sealed) return;
+    session.avatars.setAvatar(widget<Image>("img_avatar"), player.occupyPlayerId, player.occupyImg,
+                              player.occupyPlayerSex);
+    widget<Label>("label_time").setText(sealRemainTimeText(player.occupyTime, player.releaseTime, now));
+    widget("btn_release").setVisible(home && isSealer());
+    widget("btn_save").setVisible(home && !isSealer());
+}
+
+// ---- Three ways out, on the own home
+
+void SealInMainUI::unfoldButtons() {
+    unfolded = true;
+    for (size_t i = 0; i < ways.size(); ++i) {
+        ways[i]->stopActions();
+        ways[i]->setVisible(true);
+        ways[i]->setOpacity(0);
+        ways[i]->run(sequence(delay(0.1f * float(i)), fadeIn(0.3f)));
+    }
+    widget("img_btns_bg").run(fadeIn(0.4f));
+}
+
+void SealInMainUI::foldButtons() {
+    if (!std::exchange(unfolded, false)) return;
+    for (size_t i = 0; i < ways.size(); ++i) {
+        ways[i]->stopActions();
+        ways[i]->run(sequence(delay(0.1f * float(ways.size() - 1 - i)), fadeOut(0.2f), actions::hide()));
+    }
+    widget("img_btns_bg").run(fadeOut(0.4f));
+}
+
+void SealInMainUI::tapSealer() {
+    if (home) {
+        if (!isSealer()) playerInfoReq(session.net, owner().occupyPlayerId);
+    } else if (unfolded) {
+        foldButtons();
+    } else {
+        unfoldButtons();
+    }
+}
+
+// ---- On a visit
+
+void SealInMainUI::release() {
+    const auto& captives = session.model.playerData.occupyPlayers;
+    const auto held = std::find_if(captives.begin(), captives.end(), [this](const auto& seat) {
+        return seat.second.playerId == owner().playerId;
+    });
+    if (held == captives.end()) return;
+    open<SealPlayerInfoUI>(held->second, [this, captive = held->second] {
+        sealEndReq(
+            session.net, session.model, captive,
+            [this](const Reply& reply) {
+                if (readInt(reply.message, "ret") == 1) noteFreed();
+            },
+            *this);
+    });
+}
+
+void SealInMainUI::save() {
+    sealSaveReq(
+        session, personFrom(owner()), [this] { noteFreed(); }, *this);
+}
+
+void SealInMainUI::noteFreed() {
+    freeFromSeal(*home);
+    session.model.events.post(HomeEvent::refreshed);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "shell/base_ui.hpp"
+
+struct OtherPlayer;
+
+// The seal in a home, the own one or that of a visited player: the way to the altar, and, while somebody
+// holds the owner, who it is, how long still, and what can be done about it.
+class SealInMainUI : public BaseUI {
+public:
+    SealInMainUI(Session& session, std::shared_ptr<OtherPlayer> visited);  // none: the own home
+
+private:
+    const PlayerData& owner() const;
+    // Who holds the owner is the player himself.
+    bool isSealer() const;
+
+    void update();
+
+    void unfoldButtons();
+    void foldButtons();
+    void tapSealer();
+    void release();
+    void save();
+    void noteFreed();
+
+    const std::shared_ptr<OtherPlayer> home;
+    const std::vector<Node*> ways = widgets("btn_other", 3);
+    bool unfolded = false;
+    NodeRef rewardTip;
+};

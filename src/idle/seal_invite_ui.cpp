@@ -1,0 +1,36 @@
+#include "idle/seal_invite_ui.hpp"
+
+#include <nlohmann/json.hpp>
+
+SealInviteUI::SealInviteUI(Session& session) : BaseLayer(session, "Invite_Praise") {
+    const PlayerData& player = session.model.playerData;
+    session.avatars.setAvatar(widget<Image>("iv_sealer"), player.occupyPlayerId, player.occupyImg,
+                              player.occupyPlayerSex, true);
+    widget<Label>("tx_sealer").setText(session.getText("occupy_by", player.occupyPlayerName));
+    onClick("btn_invite", [this] { invite(); });
+    showChoice();
+}
+
+void SealInviteUI::onOpened() {
+    const PlayerData& player = session.model.playerData;
+    std::vector<Person> persons = session.model.friends.friendData;
+    std::erase_if(persons, [&](const Person& one) { return one.playerId == player.occupyPlayerId; });
+    widget("tx_none").setVisible(persons.empty());
+    friends.show(std::move(persons));
+}
+
+void SealInviteUI::showChoice() {
+    widget<Label>("richText").setText(session.getText("Invite_3", friends.chosen().size()));
+}
+
+void SealInviteUI::invite() {
+    if (friends.chosen().empty()) return session.tips.show(session.getText("Invite_1"));
+    sendMessage(Cmd::OCCUPY_INVITE, {{"otherIds", friends.chosen()}}, {.succ = [this](const Reply&) {
+                    session.tips.show(session.getText("Invite_2"));
+                    friends.dropChosen();
+                    // One of them may have come at once.
+                    if (session.model.playerData.occupyTime > 0) return;
+                    session.tips.show(session.getText("occupy_resist_succeed"));
+                    session.panels.closeMainPanel();
+                }});
+}

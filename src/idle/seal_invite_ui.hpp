@@ -1,0 +1,20 @@
+#pragma once
+
+#include "dialog/friend_grid.hpp"
+#include "shell/base_layer.hpp"
+
+// The player is sealed and asks friends to beat the one who holds him.
+class SealInviteUI : public BaseLayer {
+public:
+    explicit SealInviteUI(Session& session);
+
+protected:
+    void onOpened() override;
+
+private:
+    void showChoice();
+    void invite();
+
+    FriendGrid friends{session, widget<ListView>("listView"), FriendGrid::Choice::many,
+                       [this] { showChoice(); }};
+};

@@ -1,0 +1,24 @@
+#include "idle/seal_player_info_ui.hpp"
+
+#include "data/seal_rules.hpp"
+#include "data/time_texts.hpp"
+#include "shell/labels.hpp"
+
+SealPlayerInfoUI::SealPlayerInfoUI(Session& session, const Captive& captive, std::function<void()> release)
+    : BaseDialog(session, "seal_player_info"), captive(captive) {
+    setNameBySex(widget<Label>("label_name"), captive.name, captive.sex);
+    session.avatars.setAvatar(widget<Image>("iv_avatar"), captive.playerId, captive.img, captive.sex);
+    onClick("btn_ok", [this, release = std::move(release)] { close(release); });
+    onClick("btn_close", [this] { close(); });
+    update();
+    every(1, [this] { update(); });
+}
+
+void SealPlayerInfoUI::update() {
+    const PlayerData& player = session.model.playerData;
+    const Seconds now = session.model.now();
+    widget<Label>("label_time").setText(sealRemainTimeText(captive.occupyTime, captive.releaseTime, now));
+    widget<Label>("label_exp")
+        .setText(std::to_string(sealExp(player, captive, session.tables.playerLevel, now)));
+    widget<Label>("label_money").setText(std::to_string(sealMoney(player, captive, now)));
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "doors/idle.hpp"
+#include "fight/seal_requests.hpp"
+#include "idle/candidate_list.hpp"
+
+// Whom to seal on a free place of the altar.
+class SealSelectUI : public CandidateList {
+public:
+    SealSelectUI(Session& session, int site)
+        : CandidateList(session, {.question = Cmd::OCCUPY_GET,
+                                  .people = &FriendData::sealData,
+                                  .title = "ui/ui_res/fengyin_hufaxq_fylbdabiaotizi_img.png",
+                                  .button = "ui/kit/visit_seal_0",
+                                  .marksSealed = true}),
+          site(site) {
+        on(Hub::seal_select_ui_close, [this] { removeFromParent(); });
+    }
+
+protected:
+    void arrest(const Person& person) override { sealReq(session, person, site, {}, session); }
+
+private:
+    const int site;
+};
