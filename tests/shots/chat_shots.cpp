@@ -4,7 +4,7 @@
 #include "support/test_server.hpp"
 
 // A chat with lines of all kinds, from others and from the player.
-static void showChat(Session& session, Scene& scene, bool isPrivate) {
+static void showChat(Session& session, bool isPrivate) {
     const std::pair<int, const char*> said[] = {
         {21, "卖酒，不卖剑。"},
         {3, "通天塔三十层，还差两位道友，会治疗的优先"},
@@ -17,8 +17,7 @@ static void showChat(Session& session, Scene& scene, bool isPrivate) {
         {28, "#cFF6600今晚#c1C2A2C桃林/030/031/032"},
         {0, "好"},
     };
-    const auto server = std::make_shared<TestServer>(session.program.clock);
-    server->signIn(session, "77", "清霜仙子", GameConst::PLAYER_FEMALE, [&](Player& player, World& world) {
+    showHome(session, [&](Player& player, World& world) {
         Seconds time = world.now() - 100'000;
         for (const auto& [resident, text] : said) {
             const Player& other = world.player("npc" + std::to_string(isPrivate ? 6 : std::max(1, resident)));
@@ -32,19 +31,14 @@ static void showChat(Session& session, Scene& scene, bool isPrivate) {
                 post(world, world.worldChat, message);
         }
     });
-    scene.setData("server", server);  // it answers as long as the scene is there
     if (isPrivate)
         session.panels.popUIToRoot(Doors::ChatOther, "npc6", "白露", int(GameConst::PLAYER_FEMALE));
     else
         session.panels.popUIToRoot(Doors::ChatWorld);
 }
 
-static void showWorld(Session& session, Scene& scene) { showChat(session, scene, false); }
-static void showOther(Session& session, Scene& scene) { showChat(session, scene, true); }
-
-static void pass(double seconds) {
-    for (int i = 0; i < int(seconds * 60); ++i) engine().frame();
-}
+static void showWorld(Session& session, Scene&) { showChat(session, false); }
+static void showOther(Session& session, Scene&) { showChat(session, true); }
 
 std::vector<Shot> chatShots() {
     return {
@@ -53,17 +47,15 @@ std::vector<Shot> chatShots() {
         {"chat_talking",
          [](Session& session, Scene& scene) {
              showOther(session, scene);
-             pass(1);
-             const Node& button = *scene.find("btn_record");
+             wait(1);
+             const Node& button = *engine().director.runningScene()->find("btn_record");
              engine().input.touch(Touch::began, button.toWorld({30, 30}));
          }},
         {"chat_emoticons",
          [](Session& session, Scene& scene) {
              showWorld(session, scene);
-             pass(1);
-             tap("btn_emoticons");
-             pass(1);
-             tap("face7");
+             wait(1);
+             tap({"btn_emoticons", "face7"});
          }},
     };
 }
