@@ -282,9 +282,16 @@ void Player::limitToday(const std::string& what, int most, int errorCode) {
     state.counts[what]++;
 }
 
+// What leads a new player through the chapters of the guide. Its opening film ends with step 6.
+static constexpr std::string_view guidedDeeds[] = {"practiceEnd", "stageWin", "dress",    "practice",
+                                                   "petGet",      "petFight", "stageWin", "alchemy"};
+
 void Player::happened(std::string_view event) {
     state.deed = event;
     state.deedTime = world.now();
+    constexpr int firstChapter = 6;
+    const int chapter = data.step - firstChapter;
+    if (chapter >= 0 && chapter < int(std::size(guidedDeeds)) && guidedDeeds[chapter] == event) ++data.step;
     std::vector<std::int64_t> counting;
     for (const auto& [id, task] : tasks.all()) {
         const MissionEventRow* row = world.rules.missionEvent.getVarById(task.missionId);

@@ -67,6 +67,7 @@ Json start(Player& self, World& world, int type, const std::string& otherId, std
     data.exeSuckId = type;
     data.exeTime = world.now();
     self.absorbers.clear();
+    self.happened("practice");
     return {{"execution", kind->execution}, {"gold", kind->gold}};
 }
 
@@ -92,6 +93,7 @@ Json end(Player& self, World& world) {
     data.exeType = idle;
     data.exeAimId = "";
     self.absorbers.clear();
+    self.happened("practiceEnd");
     return answer;
 }
 

@@ -1,6 +1,7 @@
 // What a client asks for between its sign-in and the home scene, and what keeps it up to date afterwards.
 
 #include "config/config_activity.hpp"
+#include "config/config_progress.hpp"
 #include "core/string_utils.hpp"
 #include "server/activities.hpp"
 #include "server/commands.hpp"
@@ -61,6 +62,17 @@ Json getRoles(Player& self, World&) {
     return {{"roleMsg", std::move(pets)}};
 }
 
+// A new player has seen the opening film. The first thing that the guide shows him is a practice that is
+// done; the other steps follow from what he does.
+void comeHome(Player& self, World& world, int step) {
+    constexpr int atHome = 6, firstPractice = 1;
+    const SuckRow* practice = world.tables.suck.getVarById(firstPractice);
+    if (step != atHome || self.data.step >= atHome || !practice) return;
+    self.data.step = atHome;
+    self.data.exeType = self.data.exeSuckId = firstPractice;
+    self.data.exeTime = world.now() - practice->time;
+}
+
 }  // namespace
 
 void sessionCommands(Commands& commands) {
@@ -70,10 +82,7 @@ void sessionCommands(Commands& commands) {
     commands.on(Cmd::VIEW_ITEMS, {"id"}, viewItems);
     commands.on(Cmd::VIEW_MISSIONS, viewMissions);
     commands.on(Cmd::ROLE_GET, getRoles);
-    // The guide tells one step itself; the others follow from what the player does.
-    commands.on(Cmd::UPDATE_STEP, {"step"}, [](Player& self, World&, int step) {
-        if (step == 6 && self.data.step < step) self.data.step = step;
-    });
+    commands.on(Cmd::UPDATE_STEP, {"step"}, comeHome);
     // No guild has enrolled for the war yet.
     commands.on(Cmd::TONG_FIGHT_LIST, [](Player&, World&) {
         return Json{{"isEnroll", 0}, {"id", 0}, {"step", 32}, {"list", Json::array()}};

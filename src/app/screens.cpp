@@ -18,6 +18,7 @@
 #include "doors/dialog.hpp"
 #include "doors/events.hpp"
 #include "doors/gear.hpp"
+#include "doors/guide.hpp"
 #include "doors/home.hpp"
 #include "doors/idle.hpp"
 #include "doors/pets.hpp"
@@ -34,6 +35,7 @@
 #include "gear/equip_strong_ui.hpp"
 #include "gear/equip_wash_ui.hpp"
 #include "gear/quenching.hpp"
+#include "guide/guide_scene.hpp"
 #include "home/fam_ui.hpp"
 #include "home/home_scene.hpp"
 #include "idle/alchemy_slave.hpp"
@@ -96,6 +98,7 @@ const Screens& allScreens() {
         screens.add<ArenaScene>(Doors::ArenaScene);
         screens.add<RewardPanel>(Doors::RewardPanel);
         screens.add<FamUI>(Doors::FamUI);
+        screens.add<GuideScene>(Doors::GuideScene);
         screens.add<HomeScene>(Doors::HomeScene);
         screens.add<AlchemySlave>(Doors::AlchemySlave);
         screens.add<MiningUI>(Doors::MiningUI);

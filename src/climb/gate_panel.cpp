@@ -22,6 +22,7 @@ static constexpr Gate gates[] = {
 GatePanel::GatePanel(Session& session) : BaseUI(session, "GatePanel") {
     for (const Gate& gate : gates)
         onClick(gate.button, [&session, enter = gate.enter] {
+            session.guide.showFullMask();
             if (GameScene* home = gameScene()) enter(*home);
             session.panels.closeMainPanel();
         });

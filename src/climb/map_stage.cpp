@@ -52,6 +52,9 @@ void MapStage::show(int stage) {
     label.setText(row ? row->name : session.getText("Pve_17"));
     label.setTextColor(isNext ? Color{255, 233, 168} : white);
     if (isNext) shine();
+    if (isNext && tower == Tower::story)
+        for (const auto name : {NodeName::FIRST_MONSTER_BTN, NodeName::SECOND_MONSTER_BTN})
+            session.guide.registGuideNode(tapArea, name);
 
     const bool isStrongEnough = row && session.model.playerData.level >= row->needLevel;
     goBtn.setVisible(isOpen && isNext && isStrongEnough);

@@ -85,7 +85,8 @@ void PveMapScene::onEnter() {
     powerBar.updateView();
     constexpr int firstStage = 23, secondStage = 73;  // steps of the guide that point at them
     const int step = session.guide.curStep();
-    if (step == firstStage || step == secondStage) session.guide.doGuide();
+    constexpr float glidesThere = 0.7f;
+    if (step == firstStage || step == secondStage) after(glidesThere, [this] { session.guide.doGuide(); });
 }
 
 void PveMapScene::onExit() {

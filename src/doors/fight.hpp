@@ -38,6 +38,8 @@ void startBoss(Session& session, int stage, Place place = Place::above);
 // Arena, arrest, challenge or the robbery of pills. An arrest needs a free seat at the furnace.
 void startAgainst(Session& session, BattleType type, const std::string& playerId);
 void startFestival(Session& session, int monster);
+// The one that new players watch, over the opening film.
+void startGuide(Session& session);
 
 // Shows a fight that the server has worked out: the answer of the command that began it. `begins` runs when
 // it is to be seen, `ended` when the screen below is back.

@@ -59,9 +59,10 @@ static Vec2 homeOf(int side, int column) {
     return {columns[std::clamp(column, 1, 3) - 1], height / 2 + fromMiddle * height / designHeight};
 }
 
-FighterView& FightStage::addFighter(const Fighter& fighter) {
-    const Vec2 home = homeOf(fighter.side, fighter.pos);
-    auto& view = fighterLayer.add(make<FighterView>(session, fighter, home, barLayer),
+FighterView& FightStage::addFighter(const Fighter& fighter, float size) {
+    const float nearer = fighter.side == OWN_SIDE ? 0 : 75 * (size - 1);
+    const Vec2 home = homeOf(fighter.side, fighter.pos) - Vec2{0, nearer};
+    auto& view = fighterLayer.add(make<FighterView>(session, fighter, home, barLayer, size),
                                   fighter.side == OWN_SIDE ? ownDepth : enemyDepth);
     everybody.push_back(&view);
     return view;
@@ -148,6 +149,7 @@ void FightStage::playEffect(const FighterView& fighter, const std::string& name,
                             Callback ended) {
     auto& effect = fighterLayer.add(makeEffect(name), flightDepth);
     effect.setPosition(fighter.position());
+    effect.setScale(fighter.size);
     playOnce(effect, "Animation1", std::move(moment), [&effect, ended = std::move(ended)] {
         effect.removeFromParent();
         if (ended) ended();

@@ -12,7 +12,8 @@ public:
     // `ground` is a picture below scene/.
     FightStage(Session& session, const std::string& ground);
 
-    FighterView& addFighter(const Fighter& fighter);
+    // Giants stand nearer to the middle, so that their heads are to be seen.
+    FighterView& addFighter(const Fighter& fighter, float size = 1);
     // None for a number that nobody has.
     FighterView* fighter(int id) const;
     const std::vector<FighterView*>& fighters() const { return everybody; }

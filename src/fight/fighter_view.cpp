@@ -37,12 +37,13 @@ std::shared_ptr<Armature> makeFigure(Session& session, const Fighter& fighter) {
     return figure;
 }
 
-FighterView::FighterView(Session& session, const Fighter& fighter, Vec2 home, Node& barLayer)
+FighterView::FighterView(Session& session, const Fighter& fighter, Vec2 home, Node& barLayer, float size)
     : id(fighter.id),
       type(fighter.type),
       side(fighter.side),
       sex(fighter.sex),
       home(home),
+      size(size),
       session(session),
       maxHp(std::max(fighter.maxHp, 1.0)),
       body(engine().layouts.load("ui/fighter")),
@@ -53,6 +54,8 @@ FighterView::FighterView(Session& session, const Fighter& fighter, Vec2 home, No
       buffRow(*bars->find("buffs")),
       figure(body->find("figure")->add(makeFigure(session, fighter))) {
     add(body);
+    figure.setScale(size);
+    body->find("shadow")->setScale(size);
     setPosition(home);
     barLayer.add(bars).setPosition(home);
     bars->find("ofPlayer")->setVisible(type == PLAYER_FIGHTER);

@@ -11,7 +11,7 @@ class FighterView : public Node {
 public:
     using Callback = std::function<void()>;
 
-    FighterView(Session& session, const Fighter& fighter, Vec2 home, Node& barLayer);
+    FighterView(Session& session, const Fighter& fighter, Vec2 home, Node& barLayer, float size = 1);
 
     // Plays a movement once and stands again. `blow` runs at its frame event, `ended` at its end; whatever
     // the movement lacks, both run, and in this order.
@@ -45,6 +45,7 @@ public:
     const int side;
     const int sex;
     const Vec2 home;
+    const float size;  // 1 is usual
     bool isDead = false;
 
 private:

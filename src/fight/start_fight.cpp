@@ -6,6 +6,7 @@
 #include "doors/fight.hpp"
 #include "fight/auto_fight_scene.hpp"
 #include "fight/fight_scene.hpp"
+#include "fight/guide_fight_scene.hpp"
 
 namespace Fights {
 
@@ -40,6 +41,7 @@ Price price(Session& session, BattleType type, int stage) {
 void startStory(Session& session, int stage, Place place) {
     if (!price(session, BattleType::story, stage).ask()) return;
     start(session, BattleType::story, {{"stage", stage}}, [&session, stage, place](const Json& reply) {
+        session.guide.showFullMask();
         const auto reward = recordFrom<FightReward>(reply);
         FightInfo info{.areaStep = stage, .fightId = readText(reply, "fightId"), .drops = reward.drop};
         if (reward.money > 0) info.drops.push_back({FightDrop::silver, reward.money});
@@ -92,6 +94,10 @@ void startFestival(Session& session, int monster) {
     show(session, Place::above, [&session, monster] {
         return std::make_shared<FightScene>(session, BattleType::festival, FightInfo{.monsterId = monster});
     });
+}
+
+void startGuide(Session& session) {
+    engine().director.pushScene(std::make_shared<GuideFightScene>(session), Fade{0.3f});
 }
 
 }  // namespace Fights

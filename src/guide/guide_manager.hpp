@@ -9,10 +9,13 @@
 
 class Session;
 
-// Walks a new player through the first taps. Screens take part in it like this, and need not know the steps:
-// they register the widgets that it points at, cover the screen with the full mask when the player has tapped
-// one, and call doGuide() when what comes next is ready to be tapped. Outside the guide all of it does
-// nothing.
+// Walks a new player through the first taps: see guide_steps.hpp. Screens take part in it like this, and need
+// not know the steps: they register the widgets that it points at, cover the screen with the full mask when
+// the player has tapped one, and call doGuide() when what comes next is ready to be tapped. Outside the guide
+// all of it does nothing.
+//
+// Nobody stays behind the full mask: when a request gets lost, the guide points at the last target again;
+// when one is refused or nothing comes at all, the chapter begins anew.
 class GuideManager {
 public:
     explicit GuideManager(Session& session) : session(session) {}
@@ -21,19 +24,34 @@ public:
     void initGuideData();
     bool inGuide() const;
     int curStep() const;
+    // Up to this page the opening film has been seen on this device.
+    void saveCartoon(int page);
+    // Into the home, to the chapter that the server knows of.
+    void goHome();
 
     void registGuideNode(Node& widget, std::string_view name);
     // The latest widget of that name, if it still exists.
     Node* guideNode(std::string_view name) const;
 
-    // Goes on to the next step, which ends the mask.
+    // Takes the next step.
     void doGuide();
     // Keeps every touch away until the next step, or until removeMask().
     void showFullMask();
     void removeMask();
 
+    // The road to the server tells of each request that got lost or was refused.
+    void requestFailed(bool refused);
+
 private:
+    void showMask(const NodeRef& mask);
+    void pointAgain();
+    void beginAgain();
+    void finishGuide();
+
     Session& session;
     std::map<std::string_view, std::weak_ptr<Node>> nodeTable;
     std::weak_ptr<Node> maskLayer;
+    int shownStep = 0;       // what the player was last asked to do
+    bool isWaiting = false;  // he has done it, and sees the full mask
+    int refusals = 0;
 };

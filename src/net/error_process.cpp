@@ -229,7 +229,10 @@ void ErrorProcess::processError(int errorCode) {
                           .relogin = true,
                           .width = farewell->width,
                           .height = farewell->height});
-    } else if (errorCode == PLAYER_NO_REGISTER) {
+        return;
+    }
+    screen.requestFailed(true);
+    if (errorCode == PLAYER_NO_REGISTER) {
         model.events.post(ModelEvent::CREATE_PLAYER);
     } else if (errorCode == PLAYER_NO_EXECUTION) {
         screen.showEnergyLack();

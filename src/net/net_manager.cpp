@@ -56,6 +56,7 @@ void NetManager::onFailure() {
     const bool silent = silentFailure;  // as it was before the callbacks send anew
     for (const auto& [id, entry] : failed)
         if (entry.request.timeOut && !entry.owner.ended()) guarded(entry.request.timeOut);
+    screen.requestFailed(false);
     if (silent) return;
     screen.showAlert({.text = "Net_1", .confirmed = [this, life = Life(*this)] {
                           if (!life.ended() && inBattle) screen.exitBattle();
@@ -77,6 +78,7 @@ void NetManager::onMessageHandler(const std::string& text) {
         Log::warn("a reply of {} bytes is none", text.size());
         const Pending entry = take(id);  // whoever it was for need not wait any longer
         if (entry.request.timeOut && !entry.owner.ended()) guarded(entry.request.timeOut);
+        screen.requestFailed(false);
     } else if (readInt(errorCode) > 0) {
         Log::detail("refused with error {}", readInt(errorCode));
         processError(readInt(errorCode));

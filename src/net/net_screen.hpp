@@ -25,6 +25,8 @@ public:
     // however often it was shown.
     virtual void showBusy(double delay) = 0;
     virtual void closeBusy() = 0;
+    // A request got lost, or was refused for a reason that doesn't end the session.
+    virtual void requestFailed(bool /*refused*/) {}
 
     virtual void showAlert(NetAlert alert) = 0;
     virtual void showNotice(const std::string& text) = 0;  // on the scrolling banner

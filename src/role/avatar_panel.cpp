@@ -141,7 +141,6 @@ void AvatarPanel::onChange() {
 
 void AvatarPanel::wear() {
     session.guide.showFullMask();
-    const auto free = [this] { session.guide.removeMask(); };
     const auto worn = [this](const Reply& reply) {
         takeDresses(reply);
         session.model.events.post(ModelEvent::DRESS_CHANGE);
@@ -151,8 +150,7 @@ void AvatarPanel::wear() {
         AnimUtils::hop(widget("flagImg"));
         session.guide.doGuide();
     };
-    sendMessage(Cmd::USE_DRESS, {{"itemId", chosen().id}},
-                {.succ = worn, .timeOut = free, .refused = [free](int) { free(); }});
+    sendMessage(Cmd::USE_DRESS, {{"itemId", chosen().id}}, {.succ = worn});
 }
 
 void AvatarPanel::keepForEver() {

@@ -4,8 +4,9 @@
 #include "engine/ui/label.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/blocker.hpp"
+#include "shell/mask_layer.hpp"
 
-static constexpr int alertZ = 1000;
+static constexpr int alertZ = MaskLayer::z + 2;
 
 static Node& addImage(Node& parent, const std::string& path, float x, float y) {
     Image& image = parent.add(make<Image>(path));

@@ -8,6 +8,7 @@
 #include "doors/reward.hpp"
 #include "shell/base_ui.hpp"
 #include "shell/game_scene.hpp"
+#include "shell/mask_layer.hpp"
 
 using namespace GameConst;
 
@@ -114,7 +115,8 @@ const Row* rowOf(const Row (&table)[count], int tag) {
 }
 
 constexpr char sceneChange[] = "audio/SE_Scence_Change_02.mp3";
-constexpr int mainPanelZ = 10, rootZ = 666, lackZ = 1000;
+constexpr int mainPanelZ = 10, rootZ = 666;
+constexpr int lackZ = MaskLayer::z + 1;  // the guide waits for what the player needs
 
 }  // namespace
 

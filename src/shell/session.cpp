@@ -9,6 +9,7 @@
 #include "reward/tip_task.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/game_scene.hpp"
+#include "shell/mask_layer.hpp"
 
 // Shows and does what the road to the server asks for.
 class Session::RoadScreen : public NetScreen {
@@ -17,6 +18,7 @@ public:
 
     void showBusy(double delay) override { session.loading.show(delay); }
     void closeBusy() override { session.loading.close(); }
+    void requestFailed(bool refused) override { session.guide.requestFailed(refused); }
     void showAlert(NetAlert alert) override {
         session.alert.show(session.getText(alert.text),
                            {.size = {float(alert.width), float(alert.height)},
@@ -116,10 +118,11 @@ void Session::exitGame() {
     // Some channels ask by themselves, others want to be told.
     if (settings.PLATFORM == 16 || settings.PLATFORM_SDK == 38) return engine().bridge->exit();
     const bool channelExits = settings.PLATFORM == 11 || settings.PLATFORM == 12;
-    panels.popUIToRoot<DialogAsk>("End_1", [channelExits] {
+    const auto leave = [channelExits] {
         if (channelExits)
             engine().bridge->exit();
         else
             engine().director.end();
-    });
+    };
+    panels.popUIToRoot<DialogAsk>("End_1", leave).setZ(MaskLayer::z + 1);
 }

@@ -39,3 +39,4 @@ std::vector<Shot> petShots();
 std::vector<Shot> roleShots();
 std::vector<Shot> visitShots();
 std::vector<Shot> idleShots();
+std::vector<Shot> guideShots();

@@ -36,6 +36,17 @@ void Input::begin(Vec2 point) {
             node->deliverTouch(Touch::began, point);
 }
 
+bool Input::reaches(const Node& node) {
+    const auto held = std::exchange(takers, {});
+    offer(*director.runningScene(), {}, node.toWorld({node.size().width / 2, node.size().height / 2}));
+    const auto found = std::exchange(takers, held);
+    return std::any_of(found.begin(), found.end(), [&](const auto& taker) {
+        for (const Node* one = taker.lock().get(); one; one = one->parent())
+            if (one == &node) return true;
+        return false;
+    });
+}
+
 bool Input::offer(Node& node, const Transform& parentWorld, Vec2 point) {
     if (!node.isVisible()) return false;
     const Transform world = parentWorld * node.transform();

@@ -34,6 +34,8 @@ public:
     explicit Input(Director& director) : director(director) {}
 
     void touch(Touch phase, Vec2 point);
+    // Whether a touch in the middle of this node would be its own, or one of what it holds.
+    bool reaches(const Node& node);
     void wheel(float steps, Vec2 point);
     void backKey();
     void type(const std::string& text);

@@ -18,7 +18,7 @@ TEST(GuideManager, CoversTheScreenOnlyWhileTheGuideRuns) {
     EXPECT_EQ(taps, 1);
     EXPECT_FALSE(guide.guideNode(NodeName::HOME_PET_BTN));
 
-    game.session.model.guide.inGuide = true;
+    game.session.model.guide = {.inGuide = true, .curStep = 51};  // points at the pets
     guide.registGuideNode(button, NodeName::HOME_PET_BTN);
     EXPECT_EQ(guide.guideNode(NodeName::HOME_PET_BTN), &button);
     guide.showFullMask();
