@@ -18,7 +18,7 @@ struct Pet {
     std::vector<int> study;  // skills of the last washing, not yet taken over
     int status = 0;          // 1, 2: its place in fights; 0: resting
     int sl = 0;              // stars
-    int low = 0;             // better chances for the next star
+    int low = 0;             // stars that fell while they were handed on, to be won once more
     int hp = 0;              // gained by stars, on top of the rest
     int at = 0;
     int sp = 0;
