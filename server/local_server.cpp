@@ -10,6 +10,7 @@
 #include "net/gate_way_manager.hpp"
 #include "net/update_list.hpp"
 #include "server/game_server.hpp"
+#include "server/party_life.hpp"
 #include "server/pay_order.hpp"
 #include "server/refusal.hpp"
 #include "server/residents.hpp"
@@ -94,6 +95,7 @@ Result<std::string> LocalServer::start(const Options& options) {
         next->game->change([&](World& world) {
             if (options.time) world.setTime(*options.time);
             seedWorld(world);
+            foundResidentParties(world);
         });
     } catch (const WorldFault& fault) {
         worldFault = fault.kind;

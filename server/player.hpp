@@ -74,6 +74,7 @@ struct PlayerState {
     std::string deed;                    // the last event that happened() told, until somebody speaks of it
     Seconds deedTime = 0;
     std::vector<Answer> answers;
+    PartyMember member;  // what he has done for his guild
 
     static void fields(auto&& field) {
         field("account", &PlayerState::account);
@@ -96,6 +97,7 @@ struct PlayerState {
         field("deed", &PlayerState::deed);
         field("deedTime", &PlayerState::deedTime);
         field("answers", &PlayerState::answers);
+        field("member", &PlayerState::member);
     }
 };
 

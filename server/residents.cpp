@@ -122,21 +122,25 @@ void settle(World& world, Player& resident) {
 // No account has such an id, so nobody can sign in as a resident.
 std::string residentId(const ResidentRow& row) { return "npc" + std::to_string(row.id); }
 
+Player& createResident(World& world, const ResidentRow& row) {
+    Player& resident = world.create(residentId(row), row.name, row.sex);
+    resident.data.level = row.level;
+    resident.data.sign = row.sign;
+    grow(world, resident);
+    equip(world, resident);
+    givePets(world, resident);
+    settle(world, resident);
+    resident.state.latitude = townLatitude + (world.random.unit() - 0.5) * 0.2;
+    resident.state.longitude = townLongitude + (world.random.unit() - 0.5) * 0.2;
+    return resident;
+}
+
 void seedWorld(World& world) {
     if (!world.search({.most = 1}).empty()) return;
     std::vector<Player*> residents;
     for (const ResidentRow* row : world.rules.resident.all()) {
-        Player& resident = world.create(residentId(*row), row->name, row->sex);
-        resident.data.level = row->level;
-        resident.data.sign = row->sign;
-        grow(world, resident);
-        equip(world, resident);
-        givePets(world, resident);
-        settle(world, resident);
-        keepStall(world, resident);
-        resident.state.latitude = townLatitude + (world.random.unit() - 0.5) * 0.2;
-        resident.state.longitude = townLongitude + (world.random.unit() - 0.5) * 0.2;
-        residents.push_back(&resident);
+        residents.push_back(&createResident(world, *row));
+        keepStall(world, *residents.back());
     }
     for (size_t i = 0; i < residents.size(); ++i)
         for (const size_t step : {1, 2, 5})

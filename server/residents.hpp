@@ -9,6 +9,7 @@ struct ResidentRow;
 
 // The id under which a resident plays.
 std::string residentId(const ResidentRow& row);
+Player& createResident(World& world, const ResidentRow& row);
 
 // Fills a new world with them. Does nothing in a world that has them.
 void seedWorld(World& world);

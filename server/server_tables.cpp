@@ -27,6 +27,8 @@ ServerTables::ServerTables(const Files& files, TableFaults& faults) {
     load("chest", chest);
     load("mission_event", missionEvent);
     load("resident", resident);
+    load("disciple", disciple);
+    load("party", party);
     load("deed", deed);
     load("talk", talk);
 

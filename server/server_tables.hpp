@@ -92,6 +92,41 @@ struct ResidentRow {
     }
 };
 
+// A resident who lives for his guild.
+struct DiscipleRow : ResidentRow {
+    int party = 0;
+
+    static void fields(auto&& field) {
+        field("id", &DiscipleRow::id);
+        field("name", &DiscipleRow::name);
+        field("sex", &DiscipleRow::sex);
+        field("level", &DiscipleRow::level);
+        field("sign", &DiscipleRow::sign);
+        field("party", &DiscipleRow::party);
+    }
+};
+
+// A guild that residents have founded.
+struct PartyRow {
+    int id = 0;  // also its leader's, among the residents
+    std::string name;
+    int level = 0;
+    int ext = 0;
+    int money = 0;
+    std::string desn;
+    std::string broad;
+
+    static void fields(auto&& field) {
+        field("id", &PartyRow::id);
+        field("name", &PartyRow::name);
+        field("level", &PartyRow::level);
+        field("ext", &PartyRow::ext);
+        field("money", &PartyRow::money);
+        field("desn", &PartyRow::desn);
+        field("broad", &PartyRow::broad);
+    }
+};
+
 // Something that residents do by themselves.
 struct DeedRow {
     int id = 0;
@@ -186,6 +221,8 @@ struct ServerTables {
     ChestTable chest;
     Table<MissionEventRow> missionEvent;
     Table<ResidentRow> resident;
+    Table<DiscipleRow> disciple;
+    Table<PartyRow> party;
     Table<DeedRow> deed;
     Table<TalkRow> talk;
     Rules rules;

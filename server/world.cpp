@@ -38,6 +38,7 @@ World::World(const std::filesystem::path& file, const Files& files, const Clock&
       rules(*ownRules),
       clock(device),
       worldChat(store, "worldChat"),
+      parties(store, "party"),
       notices(store, "notice"),
       market(store, "sale") {
     store.database.each("SELECT id, playerId FROM player", [this](const Database::Row& row) {

@@ -8,6 +8,7 @@
 
 #include "config/tables.hpp"
 #include "core/random.hpp"
+#include "server/party.hpp"
 #include "server/player.hpp"
 #include "server/sale.hpp"
 #include "server/store.hpp"
@@ -96,9 +97,11 @@ public:
     Random random;
 
     Shelf<Message> worldChat;
-    Shelf<Message>& partyChat(int partyId) {
-        return partyChats.try_emplace(partyId, store, "partyChat", partyId).first->second;
-    }
+    Shelf<Party> parties;  // by `tongId`
+    // A guild's own messages.
+    Shelf<Message>& partyChat(int tongId) { return partyShelf("partyChat", tongId); }
+    Shelf<Message>& partyNews(int tongId) { return partyShelf("partyNews", tongId); }
+    Shelf<Message>& peachNews(int tongId) { return partyShelf("peachNews", tongId); }
     Shelf<Notice> notices;
     Shelf<Sale> market;  // by the number of the listing
 
@@ -107,11 +110,14 @@ private:
     static std::shared_ptr<const ServerTables> readRules(const Files& files);
 
     Player* load(int id);
+    Shelf<Message>& partyShelf(const char* kind, int tongId) {
+        return partyShelves.try_emplace({kind, tongId}, store, kind, tongId).first->second;
+    }
 
     std::unordered_map<int, std::unique_ptr<Player>> players;  // those met since the start
     std::vector<int> created;                                  // by the running command
     std::unordered_map<std::string, int> ids;
-    std::map<int, Shelf<Message>> partyChats;
+    std::map<std::pair<std::string_view, int>, Shelf<Message>> partyShelves;
     int lastPlayer = 10000;
     std::vector<int> firstTaskIds;
 };

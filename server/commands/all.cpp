@@ -19,6 +19,8 @@ void gearCommands(Commands& commands);
 void petCommands(Commands& commands);
 void paymentCommands(Commands& commands);
 void taskCommands(Commands& commands);
+void partyCommands(Commands& commands);
+void partyGiftCommands(Commands& commands);
 void forgeCommands(Commands& commands);
 void boxCommands(Commands& commands);
 void shopCommands(Commands& commands);
@@ -45,6 +47,8 @@ void registerCommands(Commands& commands) {
     petCommands(commands);
     paymentCommands(commands);
     taskCommands(commands);
+    partyCommands(commands);
+    partyGiftCommands(commands);
     forgeCommands(commands);
     boxCommands(commands);
     shopCommands(commands);

@@ -9,7 +9,7 @@
 
 namespace {
 
-enum Channel { news = 5, invites = 6, deals = 10, party = 11 };
+enum Channel { news = 5, invites = 6, deals = 10, party = 11, partyNews = 12, peachNews = 13 };
 
 // What a player says, to another one or to all. A voice message holds an address.
 Message saying(const Player& self, World& world, const Player* to, std::string content, int subId) {
@@ -113,9 +113,15 @@ Json readInbox(Player& self, World& world, int channel, std::int64_t time) {
 
 // The lists that are read where they belong.
 Json readList(Player& self, World& world, int channel, std::int64_t time) {
-    refuseIf(channel != deals && channel != party, ErrorCode::SYS_MAIN);
-    Json answer =
-        newerMessages(world, channel == deals ? self.deals : world.partyChat(self.data.tongId), time);
+    const int tongId = self.data.tongId;
+    const Shelf<Message>* const list = channel == deals       ? &self.deals
+                                       : tongId == 0          ? nullptr
+                                       : channel == party     ? &world.partyChat(tongId)
+                                       : channel == partyNews ? &world.partyNews(tongId)
+                                       : channel == peachNews ? &world.peachNews(tongId)
+                                                              : nullptr;
+    refuseIf(!list, ErrorCode::SYS_MAIN);
+    Json answer = newerMessages(world, *list, time);
     answer["type"] = channel;
     return answer;
 }

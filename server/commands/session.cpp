@@ -6,6 +6,7 @@
 #include "server/activities.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
+#include "server/party_life.hpp"
 #include "server/small_talk.hpp"
 
 namespace {
@@ -28,6 +29,10 @@ Json heartbeat(Player& self, World& world, std::int64_t talks, std::int64_t news
                  {"n5", 0},
                  {"es", self.data.exeType},
                  {"acts", writeValue(activities(world))}};
+    livePartyLife(world, self);
+    if (const Party* party = world.parties.find(self.data.tongId);
+        party && self.data.tongPostion > partyDisciple)
+        beat["tc"] = party->applications.size();
     constexpr Seconds fresh = 300;  // what is older was told to those who were there
     const auto& lines = world.notices.all();
     if (notices > 0 && notices <= world.store.latestId())

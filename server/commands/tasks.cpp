@@ -8,10 +8,10 @@
 namespace {
 
 // A task is paid once. It stays, marked, so that nothing offers it again.
-void finish(Player& self, World& world, int missionId) {
+void finish(Player& self, World& world, int missionId, bool forParty) {
     const Mission* task = self.tasks.find(missionId);
     const MissionRow* row = world.tables.mission.getVarById(missionId);
-    refuseIf(!task || !row || row->type == Task::party, ErrorCode::MISSION_NOT_EXISTS);
+    refuseIf(!task || !row || (row->type == Task::party) != forParty, ErrorCode::MISSION_NOT_EXISTS);
     refuseIf(task->taken, ErrorCode::MISSION_HAS_FINISH);
     refuseIf(!self.isOpen(*task), ErrorCode::MISSION_LEVER_ERROR);
     refuseIf(!getTaskProgress({row, task->amount}, self.data, world.tables).done(),
@@ -20,7 +20,12 @@ void finish(Player& self, World& world, int missionId) {
 
     constexpr int silver = 1, ingots = 2;
     const ItemCount thing = getTaskItem(*row, self.data.isMale(), isRunning(world, ServerActive::bubble));
-    self.giveExp(getTaskExp(*row, self.data.level));
+    if (forParty) {
+        self.state.member.contri += row->contri;
+        self.state.member.useContri += row->contri;
+    } else {
+        self.giveExp(getTaskExp(*row, self.data.level));
+    }
     if (row->bonus_gold > 0)
         self.give(ingots, row->bonus_gold);
     else if (row->bonus_money > 0)
@@ -32,4 +37,10 @@ void finish(Player& self, World& world, int missionId) {
 
 }  // namespace
 
-void taskCommands(Commands& commands) { commands.on(Cmd::FINISH_MISSION, {"missionId"}, finish); }
+void taskCommands(Commands& commands) {
+    for (const auto& [command, forParty] :
+         {std::pair(Cmd::FINISH_MISSION, false), {Cmd::FINISH_TONG_MISSION, true}})
+        commands.on(command, {"missionId"}, [forParty = forParty](Player& self, World& world, int missionId) {
+            finish(self, world, missionId, forParty);
+        });
+}

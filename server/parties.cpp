@@ -1,0 +1,164 @@
+#include "server/parties.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "data/party_data.hpp"
+#include "data/player_rules.hpp"
+#include "net/error_code.hpp"
+#include "server/messages.hpp"
+#include "server/refusal.hpp"
+#include "server/server_tables.hpp"
+
+Party& findParty(World& world, int tongId) {
+    refuseIf(!world.parties.find(tongId), ErrorCode::TONG_NO);
+    Party& party = world.parties.edit(tongId);
+    if (const int today = dateNumber(world.now()); party.today != today) {
+        party.today = today;
+        party.record.nowExt = 0;
+    }
+    return party;
+}
+
+Party& partyOf(World& world, const Player& self) { return findParty(world, self.data.tongId); }
+
+Party& partyOf(World& world, const Player& self, int TongPositionRow::*right) {
+    const TongPositionRow* position = world.tables.tongPosition.getVarById(self.data.tongPostion);
+    refuseIf(!position || !(position->*right), ErrorCode::TONG_RIGHT);
+    return partyOf(world, self);
+}
+
+// ---- Members
+
+const Player& leaderOf(World& world, const Party& party) {
+    return *world.look(*std::find_if(party.members.begin(), party.members.end(), [&](int member) {
+        return world.look(member)->data.tongPostion == partyLeader;
+    }));
+}
+
+PartyMember memberOf(const World& world, const Player& player) {
+    PartyMember member = player.state.member;
+    const PlayerData& data = player.data;
+    member.id = data.playerId;
+    member.name = data.name;
+    member.sex = data.sex;
+    member.level = data.level;
+    member.img = pictureOf(data);
+    member.position = data.tongPostion;
+    member.peachLingCount = player.countToday("infuse");
+    member.peachReachCount = player.countToday("pick");
+    member.peachLingTime = member.peachReachTime = world.now();
+    return member;
+}
+
+Player& fellow(World& world, const Player& self, const std::string& otherId) {
+    Player* other = world.find(otherId);
+    refuseIf(!other || other == &self || other->data.tongId != self.data.tongId, ErrorCode::TONG_MEMBER);
+    return *other;
+}
+
+bool isFull(const World& world, const Party& party) {
+    return int(party.members.size()) >=
+           getPartyMaxMemberCount(party.record.tongLevel, world.tables.tongLevel);
+}
+
+// ---- Coming and going
+
+Party& foundParty(World& world, Player& leader, const std::string& name) {
+    constexpr int before = 10'000;  // the first number has five digits
+    const auto& all = world.parties.all();
+    const int tongId = (all.empty() ? before : int(all.rbegin()->first)) + 1;
+    Party& party = world.parties.put(tongId, {.founded = world.now(), .lived = world.now()});
+    party.record.tongId = tongId;
+    party.record.tongName = name;
+    growPeachs(world, party);
+    joinParty(world, party, leader, partyLeader);
+    return party;
+}
+
+void askToJoin(World& world, Party& party, const Player& player) {
+    constexpr size_t mostWaiting = 50;
+    auto& waiting = party.applications;
+    const PlayerData& data = player.data;
+    std::erase_if(waiting, [&](const PartyApplication& one) { return one.playerId == data.playerId; });
+    waiting.push_back({.playerId = data.playerId,
+                       .playerName = data.name,
+                       .playerLevel = data.level,
+                       .playerSex = data.sex,
+                       .img = pictureOf(data),
+                       .applyTime = world.now()});
+    if (waiting.size() > mostWaiting) waiting.erase(waiting.begin());
+}
+
+void joinParty(World& world, Party& party, Player& player, int position) {
+    refuseIf(player.data.isInParty(), ErrorCode::TONG_HAS);
+    refuseIf(isFull(world, party), ErrorCode::TONG_FULL);
+    party.members.push_back(player.data.id);
+    std::erase_if(party.applications, [&](const PartyApplication& application) {
+        return application.playerId == player.data.playerId;
+    });
+    player.data.tongId = party.record.tongId;
+    player.data.tongName = party.record.tongName;
+    player.data.tongPostion = position;
+    player.state.member = {};
+    player.offerTasks();
+    tellParty(world, world.partyNews(player.data.tongId), player,
+              position == partyLeader ? "创立了门派" : "加入了门派");
+}
+
+void leaveParty(World& world, Party& party, Player& player) {
+    tellParty(world, world.partyNews(player.data.tongId), player, "离开了门派");
+    std::erase(party.members, player.data.id);
+    player.data.tongId = player.data.tongPostion = 0;
+    player.data.tongName.clear();
+    player.state.member = {};
+}
+
+void tellParty(World& world, Shelf<Message>& news, const Player& about, std::string text) {
+    constexpr size_t kept = 50;
+    post(world, news, messageOf(world, about, nullptr, std::move(text)), kept);
+}
+
+Donation donate(World& world, Party& party, Player& self, const std::vector<ItemCount>& things,
+                std::int64_t silver) {
+    const Donation gain = getPartyDonateRewards(things, silver, self.data, party.record, world.tables);
+    refuseIf(gain.contri == 0 && gain.ext == 0 && gain.money == 0, ErrorCode::SYS_MAIN);
+    self.payMoney(silver);
+    for (const ItemCount& thing : things) self.payItem(thing.id, thing.count);
+    self.data.contri += gain.contri;
+    PartyMember& member = self.state.member;
+    member.contri += gain.contri;
+    member.useContri += gain.contri;
+    member.ext += gain.ext;
+    member.money += gain.money;
+    party.record.ext += gain.ext;
+    party.record.nowExt += gain.ext;
+    party.record.money += gain.money;
+    tellParty(world, world.partyNews(self.data.tongId), self,
+              fmt::format("为门派添了#cFFD35A{}#cFFFFFF银币", gain.money));
+    return gain;
+}
+
+// ---- Peaches
+
+void infuse(World& world, const Player& self, Peach& peach) {
+    peach.lingQi = std::min(peach.lingQi + int(world.rules.rules.peachSpirit),
+                            getPartyPeachMaxWater(world.tables.peach));
+    tellParty(world, world.peachNews(self.data.tongId), self, "为蟠桃注入了灵气");
+}
+
+void growPeachs(const World& world, Party& party) {
+    constexpr Seconds hour = 3600, day = 24 * hour;
+    const Seconds now = world.now();
+    const TongLevelRow* level = world.tables.tongLevel.getVarById(party.record.tongLevel);
+    const int count = level ? level->peach : 0;
+    while (int(party.peachs.size()) < count) party.peachs.push_back({.id = int(party.peachs.size()) + 1});
+    for (Peach& peach : party.peachs) {
+        const bool isPicked = peach.pickCount >= getPeachStage(peach, world.tables.peach).count;
+        if (now < peach.pickTime || (!isPicked && now < peach.pickTime + day)) continue;
+        // They don't ripen all at once.
+        const double length = world.rules.rules.peachHours * (1 - 0.2 * (peach.id - 1));
+        peach = {.id = peach.id, .pickTime = now + Seconds(length * hour)};
+    }
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "config/config_guild.hpp"
+#include "data/party_rules.hpp"
+#include "server/world.hpp"
+
+// Guilds: who belongs to them, and what can be done there.
+
+Party& findParty(World& world, int tongId);
+// The player's guild, to be changed. Who has none is refused.
+Party& partyOf(World& world, const Player& self);
+// ... and who has no such right there, of those in "tong_position.tsv".
+Party& partyOf(World& world, const Player& self, int TongPositionRow::*right);
+
+// Members
+const Player& leaderOf(World& world, const Party& party);
+PartyMember memberOf(const World& world, const Player& player);
+// Another one, to be changed. Who is none is refused.
+Player& fellow(World& world, const Player& self, const std::string& otherId);
+bool isFull(const World& world, const Party& party);
+
+// Coming and going
+Party& foundParty(World& world, Player& leader, const std::string& name);
+void askToJoin(World& world, Party& party, const Player& player);
+void joinParty(World& world, Party& party, Player& player, int position = partyDisciple);
+void leaveParty(World& world, Party& party, Player& player);
+
+// Things, by their kind, and silver for the guild.
+Donation donate(World& world, Party& party, Player& self, const std::vector<ItemCount>& things,
+                std::int64_t silver);
+
+// Peaches
+void infuse(World& world, const Player& self, Peach& peach);
+// Those that are picked, or ripe for a day, grow anew.
+void growPeachs(const World& world, Party& party);
+
+// A line of the guild's news, or of the peaches'.
+void tellParty(World& world, Shelf<Message>& news, const Player& about, std::string text);

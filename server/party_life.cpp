@@ -1,0 +1,108 @@
+#include "server/party_life.hpp"
+
+#include <algorithm>
+
+#include "server/messages.hpp"
+#include "server/parties.hpp"
+#include "server/refusal.hpp"
+#include "server/residents.hpp"
+#include "server/server_tables.hpp"
+
+void foundResidentParties(World& world) {
+    if (!world.parties.all().empty()) return;
+    std::map<int, std::vector<Player*>> disciples;
+    for (const DiscipleRow* row : world.rules.disciple.all())
+        disciples[row->party].push_back(&createResident(world, *row));
+    for (const PartyRow* row : world.rules.party.all()) {
+        Player* const leader = world.find(residentId(*world.rules.resident.getVarById(row->id)));
+        if (!leader || leader->data.isInParty()) continue;
+        Party& party = foundParty(world, *leader, row->name);
+        party.record.tongLevel = row->level;
+        party.record.ext = row->ext;
+        party.record.money = row->money;
+        party.record.desn = row->desn;
+        party.record.tongBroadcast = row->broad;
+        growPeachs(world, party);
+        std::vector<Player*>& others = disciples[row->id];
+        std::sort(others.begin(), others.end(),
+                  [](const Player* one, const Player* other) { return one->data.level > other->data.level; });
+        for (size_t i = 0; i < others.size(); ++i) {
+            constexpr size_t elders = 3;
+            Player& member = *others[i];
+            joinParty(world, party, member,
+                      i == 0        ? partyViceLeader
+                      : i <= elders ? partyElder
+                                    : partyDisciple);
+            PartyMember& work = member.state.member;
+            work.contri = member.data.level * world.random.between(20, 200);
+            work.useContri = work.contri / 3;
+            work.ext = work.contri * std::int64_t(world.random.between(1, 9));
+            work.money = work.contri * std::int64_t(100);
+        }
+    }
+}
+
+// ---- Joining
+
+// A while after the player has asked, the first guild of residents that has room takes him in.
+static void takeIn(World& world, Player& player) {
+    constexpr Seconds thought = 60;
+    for (const auto& [tongId, known] : world.parties.all()) {
+        const auto asked =
+            std::find_if(known.applications.begin(), known.applications.end(), [&](const auto& one) {
+                return one.playerId == player.data.playerId && world.now() - one.applyTime >= thought;
+            });
+        if (asked == known.applications.end() || isFull(world, known)) continue;
+        const Player& leader = leaderOf(world, known);
+        if (!leader.isResident()) continue;
+        joinParty(world, findParty(world, int(tongId)), player);
+        post(world, player.news,
+             messageOf(world, leader, &player, "欢迎加入" + known.record.tongName + "！"));
+        return;
+    }
+}
+
+// Whoever leads a guild of his own hears from residents who have none.
+static void bringApplicant(World& world, const Player& leader) {
+    constexpr size_t mostWaiting = 3;
+    constexpr Seconds pause = 300;
+    const Party& known = *world.parties.find(leader.data.tongId);
+    if (isFull(world, known) || known.applications.size() >= mostWaiting) return;
+    if (world.now() - std::max(known.founded, known.asked) < pause) return;
+    Party& party = partyOf(world, leader);
+    party.asked = world.now();
+    for (const Player* resident : world.search({.fromLevel = 2, .without = leader.data.id}))
+        if (resident->isResident() && !resident->data.isInParty()) return askToJoin(world, party, *resident);
+}
+
+// ---- Every day's life
+
+// For each hour that has passed some members give silver, and some their spirit to a peach.
+static void passTime(World& world, const Player& player) {
+    constexpr Seconds hour = 3600, most = 24 * hour;
+    constexpr double gives = 0.04, infuses = 0.12;
+    if (world.parties.find(player.data.tongId)->lived + hour > world.now()) return;
+    Party& party = partyOf(world, player);
+    growPeachs(world, party);
+    party.lived = std::max(party.lived, world.now() - most);
+    for (; party.lived + hour <= world.now(); party.lived += hour)
+        for (const int id : party.members) {
+            const Player& member = *world.look(id);
+            if (!member.isResident()) continue;
+            const int silver = Donation::silverUnit * world.random.between(1, 9);
+            if (world.random.unit() < gives && member.data.money >= silver)
+                donate(world, party, world.player(id), {}, silver);
+            const auto grows =
+                std::find_if(party.peachs.begin(), party.peachs.end(), [&](const Peach& peach) {
+                    return world.now() < peach.pickTime &&
+                           peach.lingQi < getPartyPeachMaxWater(world.tables.peach);
+                });
+            if (grows != party.peachs.end() && world.random.unit() < infuses) infuse(world, member, *grows);
+        }
+}
+
+void livePartyLife(World& world, Player& player) {
+    if (!player.data.isInParty()) return takeIn(world, player);
+    if (player.data.tongPostion == partyLeader) bringApplicant(world, player);
+    passTime(world, player);
+}

@@ -1,0 +1,45 @@
+#include "data/party_rules.hpp"
+
+#include <algorithm>
+
+#include "config/config_guild.hpp"
+#include "config/config_item.hpp"
+#include "data/party_data.hpp"
+#include "data/player_data.hpp"
+
+Donation getPartyDonateRewards(const std::vector<ItemCount>& things, std::int64_t silver,
+                               const PlayerData& player, const PartyRecord& party, const Tables& tables) {
+    double contri = double(silver / Donation::silverUnit) * Donation::contriOfSilver, ext = 0,
+           money = double(silver);
+    for (const ItemCount& thing : things)
+        if (const ItemRow* row = tables.item.getVarById(thing.id)) {
+            contri += double(row->tong_contri) * thing.count;
+            ext += double(row->tong_exp) * thing.count;
+            money += double(row->tong_money) * thing.count;
+        }
+    contri *= 1 + getMyPartyTequanValue(player, tables.tongPosition) / 100.;
+    const auto most = [](double gain, std::int64_t left) {
+        return int(std::min(gain, double(std::max<std::int64_t>(0, left))));
+    };
+    const TongLevelRow* level = tables.tongLevel.getVarById(party.tongLevel);
+    return {most(contri, Donation::contriADay - player.contri),
+            most(ext, level ? level->max_exp - party.nowExt : 0), std::int64_t(money)};
+}
+
+int getPartyPeachMaxWater(const ConfigPeach& stages) { return stages.all().back()->ling; }
+
+const PeachRow& getPeachStage(const Peach& peach, const ConfigPeach& stages) {
+    const PeachRow* reached = stages.all().front();
+    for (const PeachRow* stage : stages.all())
+        if (peach.lingQi >= stage->ling) reached = stage;
+    return *reached;
+}
+
+bool hasFreePeach(const PartyMember& self, const std::vector<Peach>& peachs, const ConfigPeach& stages,
+                  Seconds now) {
+    return std::any_of(peachs.begin(), peachs.end(), [&](const Peach& peach) {
+        if (now < peach.pickTime)
+            return self.peachLingCount < freeInfusions && peach.lingQi < getPartyPeachMaxWater(stages);
+        return self.peachReachCount < freePickings && peach.pickCount < getPeachStage(peach, stages).count;
+    });
+}

@@ -1,0 +1,199 @@
+#include "server/parties.hpp"
+#include "server/party_life.hpp"
+#include "server/server_test.hpp"
+
+namespace {
+
+struct PartyCommands : ServerTest {
+    std::unique_ptr<Client> leader = person("77", "云中客"), other = person("78", "山中客");
+
+    std::unique_ptr<Client> person(const std::string& account, const std::string& name) {
+        auto client = this->client(account, name);
+        change(*client, [](Player& player, World&) {
+            player.data.level = 21;
+            player.data.gold = 2000;
+            player.data.money = 10'000'000;
+        });
+        client->call(Cmd::VIEW_ITEMS);
+        client->net.startBeatHeart();
+        return client;
+    }
+    void change(Client& client, const std::function<void(Player&, World&)>& how) {
+        server->change([&](World& world) { how(world.player(client.data().playerId), world); });
+    }
+    static int refusal(Client& client, Cmd::Number code, const Json& fields = Json::object()) {
+        client.call(code, fields);
+        return client.errorCode;
+    }
+    int found() {
+        EXPECT_EQ(refusal(*leader, Cmd::TONG_CREAT, {{"name", "无名派"}}), 0);
+        return leader->data().tongId;
+    }
+    void join(Client& client) {
+        EXPECT_EQ(refusal(client, Cmd::TONG_APPLY, {{"tongId", leader->data().tongId}}), 0);
+        const Json answer = {{"other", client.data().playerId}, {"answer", 0}};
+        EXPECT_EQ(refusal(*leader, Cmd::TONG_AGREE, answer), 0);
+        client.call(Cmd::TONG_MAIN);
+    }
+};
+
+TEST_F(PartyCommands, OneFoundsAnotherJoinsAndTheLeaderHandsOver) {
+    const PlayerData &first = leader->data(), &second = other->data();
+    change(*leader, [](Player& player, World&) { player.data.level = 19; });
+    EXPECT_EQ(refusal(*leader, Cmd::TONG_CREAT, {{"name", "无名派"}}), ErrorCode::TONG_LEVEL);
+    change(*leader, [](Player& player, World&) { player.data.level = 20; });
+    EXPECT_EQ(refusal(*leader, Cmd::TONG_CREAT, {{"name", "无#名"}}), ErrorCode::TONG_NAME);
+    found();
+    EXPECT_EQ(first.gold, 1500);
+    EXPECT_EQ(first.money, 9'900'000);
+    EXPECT_EQ(first.tongPostion, partyLeader);
+    EXPECT_EQ(refusal(*leader, Cmd::TONG_CREAT, {{"name", "又一派"}}), ErrorCode::TONG_HAS);
+    EXPECT_EQ(refusal(*other, Cmd::TONG_CREAT, {{"name", "无名派"}}), ErrorCode::TONG_NAME);
+    EXPECT_EQ(refusal(*leader, Cmd::TONG_LEAVE), ErrorCode::TONG_RIGHT);
+
+    join(*other);
+    EXPECT_EQ(second.tongId, first.tongId);
+    const Json members =
+        leader->call(Cmd::List_MEMBERS, {{"page", 1}, {"pageSize", 100}, {"sort", 3}})["list"];
+    EXPECT_EQ(members.size(), 2u);
+
+    const std::string otherId = second.playerId, leaderId = first.playerId;
+    const struct {
+        Client& who;
+        Cmd::Number code;
+        Json fields;
+        int refusal;
+    } steps[] = {
+        {*other, Cmd::TONG_FIRE, {{"otherId", leaderId}}, ErrorCode::TONG_RIGHT},
+        {*other, Cmd::TONG_BROAD, {{"broad", "我来当家"}}, ErrorCode::TONG_RIGHT},
+        {*other, Cmd::TONG_UP_POSTION, {{"other", leaderId}, {"postion", 1}}, ErrorCode::TONG_RIGHT},
+        {*leader, Cmd::TONG_UP_POSTION, {{"other", otherId}, {"postion", 5}}, ErrorCode::TONG_RIGHT},
+        {*leader, Cmd::TONG_UP_POSTION, {{"other", otherId}, {"postion", 4}}, ErrorCode::TONG_RIGHT},
+        {*leader, Cmd::TONG_UP_POSTION, {{"other", "npc1"}, {"postion", 2}}, ErrorCode::TONG_MEMBER},
+        {*leader, Cmd::TONG_UP_POSTION, {{"other", otherId}, {"postion", 3}}, 0},
+        {*other, Cmd::TONG_BROAD, {{"broad", "明天注灵"}, {"qq", "1"}, {"desn", "人人都好"}}, 0},
+        {*other, Cmd::TONG_FIRE, {{"otherId", leaderId}}, ErrorCode::TONG_RIGHT},
+        {*leader, Cmd::TONG_UP_LEVEL, {}, ErrorCode::TONG_UP},
+        {*leader, Cmd::TONG_WANG_POSTION, {{"other", otherId}}, 0},
+        {*leader, Cmd::TONG_WANG_POSTION, {{"other", otherId}}, ErrorCode::TONG_RIGHT},
+        {*leader, Cmd::TONG_LEAVE, {}, 0},
+        {*leader, Cmd::TONG_MAIN, {}, ErrorCode::TONG_NO},
+    };
+    for (const auto& step : steps)
+        EXPECT_EQ(refusal(step.who, step.code, step.fields), step.refusal) << step.fields;
+    const Json found = leader->call(Cmd::TONG_FIND, {{"tongId", std::to_string(second.tongId)}})["list"][0];
+    EXPECT_EQ(found["wangId"], otherId);
+    EXPECT_EQ(found["count"], 1);
+    EXPECT_EQ(first.tongId, 0);
+}
+
+// Who is refused, full or elsewhere by now doesn't get in; an invitation counts once.
+TEST_F(PartyCommands, NobodyIsInTwoGuilds) {
+    const int tongId = found();
+    const auto third = person("79", "水中客");
+    const std::string otherId = other->data().playerId;
+    EXPECT_EQ(refusal(*leader, Cmd::TONG_AGREE, {{"other", otherId}, {"answer", 0}}), ErrorCode::TONG_APPLY);
+    for (int i = 0; i < 3; ++i) other->call(Cmd::TONG_APPLY, {{"tongId", tongId}});
+    EXPECT_EQ(leader->call(Cmd::TONG_APPLY_LIST)["list"].size(), 1u);
+    EXPECT_EQ(refusal(*other, Cmd::TONG_CREAT, {{"name", "另一派"}}), 0);
+    leader->call(Cmd::TONG_AGREE, {{"other", otherId}, {"answer", 0}});
+    EXPECT_EQ(leader->call(Cmd::List_MEMBERS)["list"].size(), 1u);
+
+    leader->call(Cmd::INVITE_ADD_TONG, {{"otherIds", {"79b", "79b"}}});
+    const Json invites = third->call(Cmd::GET_FEED_MEG, {{"typeId", 6}, {"time", 0}})["msgs"];
+    const std::string id = invites.back()["id"];
+    const Json yes = {{"tongId", tongId}, {"id", id}, {"reply", 0}};
+    EXPECT_EQ(
+        refusal(*third, Cmd::INVITE_REPLY_TONG, {{"tongId", other->data().tongId}, {"id", id}, {"reply", 0}}),
+        ErrorCode::TONG_APPLY);
+    EXPECT_EQ(refusal(*third, Cmd::INVITE_REPLY_TONG, yes), 0);
+    EXPECT_EQ(refusal(*third, Cmd::INVITE_REPLY_TONG, yes), ErrorCode::TONG_APPLY);
+    EXPECT_EQ(third->data().tongId, tongId);
+}
+
+TEST_F(PartyCommands, GiftsPayWithinTheLimitsOfTheDay) {
+    constexpr int essence = 10046;
+    found();
+    change(*leader, [](Player& player, World&) { player.give(essence, 3); });
+    const Json items = leader->call(Cmd::VIEW_ITEMS)["items"];
+    std::string id;
+    for (const Json& item : items)
+        if (item["tid"] == essence) id = std::to_string(int(item["id"]));
+    const PlayerData& data = leader->data();
+
+    const Json twice = {{"itemList", {id, id}}, {"countList", {2, 2}}, {"money", 0}};
+    EXPECT_NE(refusal(*leader, Cmd::TONG_DONATE, twice), 0);
+    EXPECT_NE(refusal(*leader, Cmd::TONG_DONATE, {{"money", -10'000}}), 0);
+    EXPECT_NE(refusal(*leader, Cmd::TONG_DONATE, {{"money", 0}}), 0);
+    EXPECT_EQ(data.contri, 0);
+
+    const std::int64_t silver = data.money;
+    const Json gain = leader->call(Cmd::TONG_DONATE, {{"money", 50'000}});
+    EXPECT_EQ(gain["contri"], 600);  // a leader's fifth on top
+    EXPECT_EQ(data.money, silver - 50'000);
+    EXPECT_EQ(leader->call(Cmd::TONG_DONATE, {{"money", 1'000'000}})["contri"], 9400);
+    EXPECT_EQ(leader->call(Cmd::TONG_DONATE, {{"money", 10'000}})["contri"], 0);
+    EXPECT_EQ(data.contri, 10'000);
+
+    EXPECT_EQ(refusal(*leader, Cmd::TONG_GOODS, {{"itemId", 1}, {"amount", 17}}), ErrorCode::TONG_CONTRI);
+    EXPECT_EQ(refusal(*leader, Cmd::TONG_GOODS, {{"itemId", 1}, {"amount", 16}}), 0);
+    EXPECT_EQ(refusal(*leader, Cmd::TONG_GOODS, {{"itemId", 4}, {"amount", 1}}), ErrorCode::TONG_GOODS_LEVEL);
+    EXPECT_EQ(refusal(*leader, Cmd::TONG_GOODS_SCORE, {{"itemId", 1}, {"amount", 1}}),
+              ErrorCode::ITEM_IS_NULL);
+}
+
+TEST_F(PartyCommands, APeachGrowsRipensAndIsPickedOncePerDayForNothing) {
+    found();
+    const PlayerData& data = leader->data();
+    const Json peach = leader->call(Cmd::TONG_PEACH_LIST)["peachs"][0];
+    const int id = peach["id"];
+    EXPECT_EQ(refusal(*leader, Cmd::TONG_PEACH_PICK, {{"id", id}}), ErrorCode::TONG_PEACH_GROWS);
+    const int gold = data.gold;
+    for (int i = 0; i < 3; ++i) leader->call(Cmd::TONG_PEACH_LING, {{"id", id}});
+    EXPECT_EQ(data.gold, gold);
+    const Json grown = leader->call(Cmd::TONG_PEACH_LING, {{"id", id}});
+    EXPECT_EQ(grown["peachs"][0]["lingQi"], 8);
+    EXPECT_EQ(grown["membersMsg"][0]["peachLingCount"], 4);
+    EXPECT_EQ(data.gold, gold - 10);
+
+    advance(24 * 3600);
+    EXPECT_EQ(refusal(*leader, Cmd::TONG_PEACH_LING, {{"id", id}}), ErrorCode::TONG_PEACH_RIPE);
+    const Json picked = leader->call(Cmd::TONG_PEACH_PICK, {{"id", id}});
+    EXPECT_EQ(picked["drop"][0]["itemId"], 10303);
+    EXPECT_EQ(data.gold, gold - 10);
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(refusal(*leader, Cmd::TONG_PEACH_PICK, {{"id", id}}), 0);
+    EXPECT_EQ(data.gold, gold - 90);
+    EXPECT_EQ(refusal(*leader, Cmd::TONG_PEACH_PICK, {{"id", id}}), ErrorCode::TONG_PEACH_GONE);
+}
+
+TEST_F(PartyCommands, ResidentsHaveGuildsTakeOneInAndComeToNewOnes) {
+    server->change(foundResidentParties);
+    server->change([](World& world) {
+        EXPECT_GE(world.parties.all().size(), 32u);
+        const Party& largest = world.parties.all().begin()->second;
+        EXPECT_EQ(largest.members.size(), 25u);
+        std::map<int, int> positions;
+        for (const int id : largest.members) ++positions[world.look(id)->data.tongPostion];
+        EXPECT_EQ(positions, (std::map<int, int>{{1, 20}, {2, 3}, {3, 1}, {5, 1}}));
+    });
+    const Json page = other->call(Cmd::TONG_LIST, {{"page", 2}, {"pageSize", 20}, {"type", 1}});
+    EXPECT_EQ(page["list"].size(), 12u);
+    EXPECT_EQ(page["size"], 2);
+
+    EXPECT_EQ(refusal(*other, Cmd::TONG_APPLY, {{"tongId", page["list"][0]["tongId"]}}), 0);
+    beat(*other);
+    EXPECT_EQ(other->data().tongId, 0);
+    advance(61);
+    beat(*other);
+    EXPECT_EQ(other->data().tongId, page["list"][0]["tongId"]);
+
+    found();
+    for (int i = 0; i < 5; ++i) {
+        advance(300);
+        beat(*leader);
+    }
+    EXPECT_EQ(leader->call(Cmd::TONG_APPLY_LIST)["list"].size(), 3u);
+    EXPECT_TRUE(leader->model->party.showPartyNewApply);
+}
+
+}  // namespace
