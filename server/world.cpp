@@ -65,7 +65,7 @@ void World::setTime(double seconds) {
 Player* World::load(int id) {
     auto& player = players[id];
     if (!player) player = std::make_unique<Player>(*this, id);
-    if (!player->exists()) {
+    if (!player->exists() && std::find(created.begin(), created.end(), id) == created.end()) {
         players.erase(id);
         return nullptr;
     }
