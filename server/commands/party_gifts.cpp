@@ -31,7 +31,8 @@ Json give(Player& self, World& world, const std::vector<std::string>& itemIds, c
 // ---- Peaches
 
 Json peachs(const Player& self, World& world, const Party& party) {
-    return {{"peachs", writeValue(party.peachs)}, {"membersMsg", Json::array({writeRecord(memberOf(world, self))})}};
+    return {{"peachs", writeValue(party.peachs)},
+            {"membersMsg", Json::array({writeRecord(memberOf(world, self))})}};
 }
 
 Json showPeachs(Player& self, World& world) {
