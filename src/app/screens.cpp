@@ -21,6 +21,7 @@
 #include "doors/guide.hpp"
 #include "doors/home.hpp"
 #include "doors/idle.hpp"
+#include "doors/market.hpp"
 #include "doors/pets.hpp"
 #include "doors/reward.hpp"
 #include "doors/rise.hpp"
@@ -45,6 +46,8 @@
 #include "idle/seal_in_main_ui.hpp"
 #include "idle/seal_invite_ui.hpp"
 #include "idle/seal_ui.hpp"
+#include "market/trade_other_shop.hpp"
+#include "market/trade_panel.hpp"
 #include "pets/pet_buy_panel.hpp"
 #include "pets/pet_panel.hpp"
 #include "pets/pet_select_panel.hpp"
@@ -115,6 +118,8 @@ const Screens& allScreens() {
         screens.add<ChatWorld>(Doors::ChatWorld);
         screens.add<ChatParty>(Doors::ChatParty);
         screens.add<ChatOther>(Doors::ChatOther);
+        screens.add<TradePanel>(Doors::TradePanel);
+        screens.add<TradeOtherShop>(Doors::TradeOtherShop);
         screens.add<Shop>(Doors::Shop);
         screens.add<TaskPanel>(Doors::TaskPanel);
         screens.add<RoleInfo>(Doors::RoleInfo);

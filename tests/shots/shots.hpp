@@ -35,6 +35,7 @@ std::vector<Shot> loginShots();
 std::vector<Shot> climbShots();
 std::vector<Shot> fightShots();
 std::vector<Shot> gearShots();
+std::vector<Shot> marketShots();
 std::vector<Shot> petShots();
 std::vector<Shot> roleShots();
 std::vector<Shot> visitShots();

@@ -1,0 +1,48 @@
+#include "market/trade_record.hpp"
+
+#include <nlohmann/json.hpp>
+
+#include "data/time_texts.hpp"
+#include "shell/labels.hpp"
+#include "shell/rich_label.hpp"
+
+TradeRecord::TradeRecord(Session& session) : BaseList(session, "TradeRecord") {
+    on(Hub::trade_update_record, [this] { show(); });
+    onClick("btn_refresh", [this] { getRecordMsg(); });
+}
+
+void TradeRecord::onEnter() {
+    BaseList::onEnter();
+    listView.clear();
+    getRecordMsg();
+}
+
+void TradeRecord::getRecordMsg() {
+    constexpr int deals = 10;
+    const Message* newest = session.model.inbox.recordMsgs.first();
+    // The answer is taken over for those who wait for it.
+    sendMessage(Cmd::GET_MEG, {{"typeId", deals}, {"time", newest ? newest->oldTime : 0}},
+                {.succ = [](const Reply&) {}});
+}
+
+void TradeRecord::show() {
+    const int count = int(session.model.inbox.recordMsgs.size());
+    widget<Label>("numTxt").setText(session.getText("trade_messages", count));
+    widget("no_img").setVisible(count == 0);
+    initListView(count);
+}
+
+void TradeRecord::refreshItem(int index, Node& row) {
+    const auto& log = session.model.inbox.recordMsgs;
+    if (size_t(index) >= log.size()) return;
+    const Message& message = log[size_t(index)];
+    session.avatars.setAvatar(widget<Image>(row, "iv_avatar"), message.fd, message.fi, message.fs, true);
+    setLevel(widget<Label>(row, "txt_level"), message.fl);
+    setNameBySex(widget<Label>(row, "txt_name"), message.fn, message.fs);
+    widget<Label>(row, "txt_time")
+        .setText(getItemTime(message.time(), session.model.now(), session.tables.language));
+    constexpr float width = 370;
+    RichLabel& words = widget(row, "words").add(make<RichLabel>(message.ct, 20, white));
+    words.setWrapWidth(width);
+    words.setAnchor({0, 1});
+}
