@@ -303,10 +303,10 @@ void Player::happened(std::string_view event) {
     for (const std::int64_t id : counting) tasks.edit(id).amount++;
 }
 
-// Tasks of rooms that are still being built are passed over. Their `guide` leads to the furnace, the friends
-// and the guild.
+// Tasks of rooms that are still being built are passed over. Their `guide` leads to the friends and the
+// guild.
 static bool hasRoom(const MissionRow& row) {
-    constexpr int closed[] = {1, 4, 12};
+    constexpr int closed[] = {4, 12};
     return std::find(std::begin(closed), std::end(closed), row.guide) == std::end(closed);
 }
 

@@ -8,6 +8,7 @@
 #include "config/table.hpp"
 #include "data/message.hpp"
 #include "data/player_data.hpp"
+#include "data/practice_info.hpp"
 #include "server/client_view.hpp"
 #include "server/pay_order.hpp"
 #include "server/started_fight.hpp"
@@ -118,29 +119,6 @@ struct Bond {
     Seconds since = 0;
 
     static void fields(auto&& field) { field("since", &Bond::since); }
-};
-
-// Somebody who took a share of a player's practice.
-struct Absorber {
-    std::string playerId;
-    std::string name;
-    int sex = 0;
-    int level = 0;
-    int img = 0;
-    double exp = 0;
-    Seconds time = 0;
-    int isCurse = 0;  // 1: the player has cursed him for it
-
-    static void fields(auto&& field) {
-        field("playerId", &Absorber::playerId);
-        field("name", &Absorber::name);
-        field("sex", &Absorber::sex);
-        field("level", &Absorber::level);
-        field("img", &Absorber::img);
-        field("exp", &Absorber::exp);
-        field("time", &Absorber::time);
-        field("isCurse", &Absorber::isCurse);
-    }
 };
 
 // A player with all that is his, and what can be done to him. Whatever cannot be done is refused with the

@@ -16,30 +16,22 @@ namespace {
 enum PracticeType { idle, alone, together };
 constexpr int absorptionsADay = 10;
 
-// What a practice has brought until now.
-struct Yield {
-    double base = 0;
-    double pair = 0;
-    double vip = 0;
-    double absorbed = 0;
-    double sealed = 0;  // for whoever holds the player sealed
-    double all() const { return base + pair + vip; }
-    double own() const { return std::max(0.0, all() - absorbed - sealed); }
-};
-
-Yield yieldOf(const Player& player, const World& world) {
-    Yield yield;
-    const LevelYieldRow* level = world.rules.levelYield.getVarById(player.data.level);
-    if (player.data.exeType == idle || !level) return yield;
-    const PracticeClock clock = getPracticeClock(player.data, world.tables.suck, world.now());
-    yield.base = level->practiceExp * double(clock.passed) / PracticeClock::rewardStep;
-    if (player.data.exeType >= together) yield.pair = yield.base * world.rules.rules.pairBonus;
-    if (const VipRow* vip = world.tables.vip.getVarByLevel(player.data.vlv))
-        yield.vip = yield.base * vip->exercise / 100;
-    for (const auto& [id, absorber] : player.absorbers.all()) yield.absorbed += absorber.exp;
-    if (isSealed(player.data, world.now()))
-        yield.sealed = std::floor(yield.base * world.rules.rules.sealedShare);
-    return yield;
+PracticeInfo infoOf(const Player& player, const World& world) {
+    PracticeInfo info;
+    const PlayerData& data = player.data;
+    const LevelYieldRow* level = world.rules.levelYield.getVarById(data.level);
+    if (data.exeType == idle || !level) return info;
+    const Rules& rules = world.rules.rules;
+    const PracticeClock clock = getPracticeClock(data, world.tables.suck, world.now());
+    const double base = level->practiceExp * double(clock.passed) / PracticeClock::rewardStep;
+    const double pair = data.exeType >= together ? base * rules.pairBonus : 0;
+    const VipRow* vip = world.tables.vip.getVarByLevel(data.vlv);
+    info.exeAllExer = std::floor(base + pair + (vip ? base * vip->exercise / 100 : 0));
+    info.exeBaseExer = std::floor(base);
+    info.doubleExe = std::floor(pair);
+    if (isSealed(data, world.now())) info.occExp = std::floor(base * rules.sealedShare);
+    for (const auto& [id, absorber] : player.absorbers.all()) info.exerPlayers.push_back(absorber);
+    return info;
 }
 
 Json start(Player& self, World& world, int type, const std::string& otherId, std::int64_t invitation) {
@@ -81,7 +73,7 @@ Json end(Player& self, World& world) {
         self.give(cap.itemId, amount);
         answer["item"] = {{"itemId", cap.itemId}, {"amount", amount}};
     } else {
-        const double exp = std::floor(yieldOf(self, world).own());
+        const double exp = infoOf(self, world).own();
         self.giveExp(exp);
         answer["exp"] = exp;
     }
@@ -97,29 +89,10 @@ Json end(Player& self, World& world) {
     return answer;
 }
 
-Json info(Player& self, World& world) {
-    const Yield yield = yieldOf(self, world);
-    Json absorbers = Json::array();
-    for (const auto& [id, absorber] : self.absorbers.all()) absorbers.push_back(writeRecord(absorber));
-    return {{"exerPlayers", std::move(absorbers)},
-            {"exeAllExer", std::floor(yield.all())},
-            {"exeBaseExer", std::floor(yield.base)},
-            {"doubleExe", std::floor(yield.pair)},
-            {"occExp", yield.sealed}};
-}
-
-// Whoever could practise with the player: of the other sex, friends first.
+// Whom fate proposes: anybody of the other sex, others each time.
 Json partners(Player& self, World& world) {
-    const int sex =
-        self.data.sex == GameConst::PLAYER_MALE ? GameConst::PLAYER_FEMALE : GameConst::PLAYER_MALE;
-    std::vector<const Player*> found;
-    for (const auto& [id, bond] : self.friends.all())
-        if (const Player* other = world.look(int(id)); other && other->data.sex == sex)
-            found.push_back(other);
-    for (const Player* other : world.search({.sex = sex, .without = self.data.id}))
-        if (!self.isFriendOf(*other)) found.push_back(other);
-    if (found.size() > 20) found.resize(20);
-    return {{"friendMsg", personsOf(world, self, found)}};
+    const int sex = self.data.isMale() ? GameConst::PLAYER_FEMALE : GameConst::PLAYER_MALE;
+    return {{"friendMsg", personsOf(world, self, world.search({.sex = sex, .most = 6}))}};
 }
 
 // Takes a share of a friend's practice and leaves him a gift. A failure is told inside the message: the
@@ -139,7 +112,7 @@ Json absorb(Player& self, World& world, const std::string& otherId) {
     else if (self.countToday("absorb") >= absorptionsADay)
         error = ErrorCode::EXERCISE_SUCK;
     // One that has just begun has nothing to share yet.
-    const double exp = std::floor(yieldOf(host, world).base * rules.absorbShare);
+    const double exp = std::floor(infoOf(host, world).exeBaseExer * rules.absorbShare);
     if (!error && exp == 0) error = ErrorCode::EXERCISE_SUCK_NO;
     if (error) return {{"error", error}, {"exp", 0}};
 
@@ -192,7 +165,8 @@ void practiceCommands(Commands& commands) {
     commands.on(Cmd::EXERCISE_START, {"type", "otherId", "id"}, start);
     commands.on(Cmd::EXERCISE_END, end);
     commands.on(Cmd::EXERCISE_FRIEND, partners);
-    commands.on(Cmd::EXERCISE_INFO, info);
+    commands.on(Cmd::EXERCISE_INFO,
+                [](Player& self, World& world) { return writeRecord(infoOf(self, world)); });
     commands.on(Cmd::EXERCISE_SUCK, {"otherId"}, absorb);
     commands.on(Cmd::EXERCISE_SWEAR, {"otherId"}, curse);
     commands.deeds.on("absorb", absorbFromFriend);

@@ -39,9 +39,14 @@
 #include "guide/guide_scene.hpp"
 #include "home/fam_ui.hpp"
 #include "home/home_scene.hpp"
+#include "idle/alchemy.hpp"
 #include "idle/alchemy_slave.hpp"
+#include "idle/exe_panel.hpp"
+#include "idle/exe_tip_panel.hpp"
+#include "idle/exe_type_panel.hpp"
 #include "idle/mining_other_ui.hpp"
 #include "idle/mining_ui.hpp"
+#include "idle/practice_info_panel.hpp"
 #include "idle/rob_ui.hpp"
 #include "idle/seal_in_main_ui.hpp"
 #include "idle/seal_invite_ui.hpp"
@@ -103,6 +108,7 @@ const Screens& allScreens() {
         screens.add<FamUI>(Doors::FamUI);
         screens.add<GuideScene>(Doors::GuideScene);
         screens.add<HomeScene>(Doors::HomeScene);
+        screens.add<Alchemy>(Doors::Alchemy);
         screens.add<AlchemySlave>(Doors::AlchemySlave);
         screens.add<MiningUI>(Doors::MiningUI);
         screens.add<MiningOtherUI>(Doors::MiningOtherUI);
@@ -110,6 +116,11 @@ const Screens& allScreens() {
         screens.add<SealUI>(Doors::SealUI);
         screens.add<SealInviteUI>(Doors::SealInviteUI);
         screens.add<SealInMainUI>(Doors::SealInMainUI);
+        screens.add<ExePanel>(Doors::ExePanel);
+        screens.add<ExeTypePanel>(Doors::ExeTypePanel);
+        screens.add<ExeTypePanel>(Doors::AcceptPractice);
+        screens.add<ExeTipPanel>(Doors::ExeTipPanel);
+        screens.add<PracticeInfoPanel>(Doors::PracticeInfoPanel);
         screens.add<LackPanel>(Doors::LackPanel);
         screens.add<MsgMenu>(Doors::MsgMenu);
         screens.add<PetPanel>(Doors::PetPanel);

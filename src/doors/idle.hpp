@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <string>
+
 #include "data/person.hpp"
 #include "shell/screens.hpp"
 
@@ -21,7 +24,9 @@ inline constexpr Door<std::shared_ptr<OtherPlayer>> MiningOtherUI{"MiningOtherUI
 inline constexpr PanelDoor<> PracticeInfoPanel{GameConst::PRACTICE_INFO_PANEL_TAG};
 inline constexpr PanelDoor<bool> ExePanel{GameConst::EXE_SELECT_TAG};  // the partner; true: as it was left
 inline constexpr Door<Person> ExeTypePanel{"ExeTypePanel"};            // how long, and with whom, if anybody
-inline constexpr Door<> ExeTipPanel{"ExeTipPanel"};                    // how it goes
+// The same in answer to an invitation: who, its id, and what happens when the practice has begun.
+inline constexpr Door<Person, std::string, std::function<void()>> AcceptPractice{"AcceptPractice"};
+inline constexpr Door<> ExeTipPanel{"ExeTipPanel"};  // how it goes
 
 // The seal
 inline constexpr PanelDoor<std::shared_ptr<OtherPlayer>> SealUI{GameConst::SEAL_TAG};  // none: one's own

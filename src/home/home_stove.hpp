@@ -1,6 +1,5 @@
 #pragma once
 
-#include "shell/reward.hpp"
 #include "shell/session.hpp"
 #include "shell/stove.hpp"
 
@@ -16,7 +15,6 @@ private:
     State stateNow() const;
     void open();
     void collect();
-    void flyPill(const Reward& pills);
 
     Session& session;
 };

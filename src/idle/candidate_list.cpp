@@ -3,15 +3,17 @@
 #include <nlohmann/json.hpp>
 
 #include "shell/cells.hpp"
+#include "shell/kit_button.hpp"
 #include "shell/rows.hpp"
 #include "shell/scroll_bar.hpp"
 
 CandidateList::CandidateList(Session& session, const Look& look)
     : BaseLayer(session, "Alchemy_Slave"), look(look) {
-    setTakesTouches(true);  // what lies below stays in sight, not in reach
+    setBackground({4, 20, 26}, 100);  // what lies below stays in sight, not in reach
+    setTakesTouches(true);
     onClick("btn_back", [this] { close(); });
     widget<Image>("word").setPicture(look.title);
-    widget<Button>("btn_arrest").setPictures(look.button);
+    setKitLook(widget<Button>("btn_arrest"), look.button);
 
     const auto onTip = [this](const char* button, void (CandidateList::*act)(const Person&)) {
         onClick(button, [this, act] { (this->*act)(people()[size_t(listView.tipRow())]); });

@@ -10,8 +10,8 @@ protected:
         Cmd::Number question;  // who there is; the answer fills `people`
         std::vector<Person> FriendData::*people;
         const char* title = "ui/kit/t_catch";
-        const char* button = "ui/kit/card_catch_0";
-        bool marksSealed = false;  // those whom somebody holds already
+        const char* button = "card_catch";  // of the kit
+        bool marksSealed = false;           // those whom somebody holds already
     };
     CandidateList(Session& session, const Look& look);
 

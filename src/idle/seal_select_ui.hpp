@@ -11,7 +11,7 @@ public:
         : CandidateList(session, {.question = Cmd::OCCUPY_GET,
                                   .people = &FriendData::sealData,
                                   .title = "ui/ui_res/fengyin_hufaxq_fylbdabiaotizi_img.png",
-                                  .button = "ui/kit/visit_seal_0",
+                                  .button = "visit_seal",
                                   .marksSealed = true}),
           site(site) {
         on(Hub::seal_select_ui_close, [this] { removeFromParent(); });

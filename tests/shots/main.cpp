@@ -142,8 +142,8 @@ int main(int count, char** arguments) {
     std::vector<Shot> listed;
     for (const auto& feature :
          {engineShots(), shellShots(), dialogShots(), chatShots(), cellShots(), rewardShots(), loginShots(),
-          homeShots(), climbShots(), fightShots(), gearShots(), marketShots(), petShots(), roleShots(),
-          visitShots(), idleShots(), guideShots()})
+          homeShots(), climbShots(), fightShots(), gearShots(), furnaceShots(), marketShots(), petShots(),
+          roleShots(), visitShots(), idleShots(), guideShots()})
         listed.insert(listed.end(), feature.begin(), feature.end());
     std::vector<Shot> wanted;
     for (const std::string& name : options.names) {

@@ -37,6 +37,7 @@ std::vector<Shot> fightShots();
 std::vector<Shot> gearShots();
 std::vector<Shot> marketShots();
 std::vector<Shot> petShots();
+std::vector<Shot> furnaceShots();
 std::vector<Shot> roleShots();
 std::vector<Shot> visitShots();
 std::vector<Shot> idleShots();

@@ -1,0 +1,98 @@
+#include "idle/exe_tip_panel.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "config/config_item.hpp"
+#include "core/record_json.hpp"
+#include "data/player_rules.hpp"
+#include "data/practice_rules.hpp"
+#include "doors/idle.hpp"
+#include "idle/practice_end.hpp"
+#include "shell/anim_utils.hpp"
+#include "shell/kit_button.hpp"
+#include "shell/labels.hpp"
+
+using namespace actions;
+
+// Up to this step the guide shows a practice that is none.
+constexpr int lastStaged = 15;
+constexpr double stagedExp = 8000;
+
+ExeTipPanel::ExeTipPanel(Session& session) : BaseScroll(session, "ExeTipPanel", {.rod = {34, 536}}) {
+    const PlayerData& player = session.model.playerData;
+    const LevelCap cap = isLevelFull(player, session.model.identity.serverId, session.tables.playerLevel);
+    widget("gains").setVisible(!cap.full);
+    widget("reward").setVisible(cap.full);
+    const ItemRow* row = session.tables.item.getVarById(cap.itemId);
+    widget<Image>("rewardIcon").setPicture(getItemIcon(cap.itemId, session.tables.item));
+    widget<Label>("rewardTxt").setText(row ? row->name : "");
+    widget<Image>("moon").setPicture(fmt::format("ui/kit/phase_{}", std::clamp(player.exeSuckId, 1, 3)));
+    onClick("closeBtn", [this] { close(); });
+    onClick("stopPracticeBtn", [this] { stop(); });
+    onClick("infoBtn", [this] {
+        removeFromParent();
+        this->session.panels.showMainPanel(Doors::PracticeInfoPanel);
+    });
+    every(1, [this] { showTime(); });
+    session.guide.registGuideNode(widget("stopPracticeBtn"), NodeName::END_PRACTICE_BTN);
+    showTime();
+}
+
+void ExeTipPanel::onOpened() {
+    if (session.guide.curStep() > lastStaged)
+        return sendMessage(Cmd::EXERCISE_INFO, {.succ = [this](const Reply& reply) {
+                               showInfo(recordFrom<PracticeInfo>(reply.message));
+                           }});
+    showInfo({.exeAllExer = stagedExp});
+    session.guide.doGuide();
+}
+
+void ExeTipPanel::showInfo(const PracticeInfo& info) {
+    for (const auto& [name, value] : {std::pair("expTxt", info.own()), std::pair("suckTxt", info.lost())}) {
+        Label& label = widget<Label>(name);
+        label.setText(shortCount(std::int64_t(value)));
+        AnimUtils::land(label);
+    }
+    if (std::any_of(info.exerPlayers.begin(), info.exerPlayers.end(),
+                    [](const Absorber& absorber) { return absorber.isCurse != 1; }))
+        AnimUtils::showNewAnim(widget("iv_ball"));
+}
+
+void ExeTipPanel::showTime() {
+    const PlayerData& player = session.model.playerData;
+    const PracticeClock clock = getPracticeClock(player, session.tables.suck, session.model.now());
+    widget<Label>("selectTimeTxt").setText(session.getText("Exe_3", clock.hours()));
+    widget<Label>("rewardNumTxt").setText(fmt::format("×{}", clock.rewards()));
+    if (clock.isOver || session.guide.curStep() <= lastStaged) return showOver();
+    const auto left = TimeUtils::getTimeTable(clock.left());
+    widget<Label>("leftTimeTxt")
+        .setText(left.hour > 0 ? session.getText("Exe_4", left.hour, left.min)
+                               : session.getText("Exe_5", left.min, left.sec));
+}
+
+// A full moon, and one thing left to do.
+void ExeTipPanel::showOver() {
+    Node& stamp = widget("completeImg");
+    if (stamp.isVisible()) return;
+    stamp.setVisible(true);
+    widget<Label>("leftTimeTxt").setText("");
+    widget<Image>("moon").setPicture("ui/kit/phase_3");
+    Node& light = widget("light");
+    light.setVisible(true);
+    light.run(forever(sequence(scaleTo(1, 1.25f), scaleTo(1, 1))));
+    setKitLook(widget<Button>("stopPracticeBtn"), "btn_green");
+    widget<Image>("txtImg").setPicture("ui/ui_res/xiulian_dianjishoug_btn_0");
+}
+
+void ExeTipPanel::stop() {
+    const auto ended = [this] {
+        removeFromParent();
+        if (!session.guide.inGuide()) return;
+        session.guide.showFullMask();
+        engine().director.runningScene()->after(2, [&session = session] { session.guide.doGuide(); });
+    };
+    endPractice(session, ended, *this);
+}

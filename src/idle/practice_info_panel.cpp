@@ -1,0 +1,134 @@
+#include "idle/practice_info_panel.hpp"
+
+#include <fmt/format.h>
+
+#include <nlohmann/json.hpp>
+
+#include "config/config_item.hpp"
+#include "config/config_vip.hpp"
+#include "core/record_json.hpp"
+#include "data/equip_rules.hpp"
+#include "data/player_rules.hpp"
+#include "data/practice_rules.hpp"
+#include "data/time_texts.hpp"
+#include "idle/practice_end.hpp"
+#include "shell/anim_utils.hpp"
+#include "shell/cells.hpp"
+#include "shell/figure.hpp"
+#include "shell/scroll_bar.hpp"
+
+using namespace actions;
+
+PracticeInfoPanel::PracticeInfoPanel(Session& session) : BaseUI(session, "PracticeInfo_Panel") {
+    followWithBar(listView);
+    onClick("stopPracticeBtn", [this] { collect(); });
+    showFigure();
+    showCap();
+    showTime();
+    every(1, [this] { showTime(); });
+    sendMessage(Cmd::EXERCISE_INFO, {.succ = [this](const Reply& reply) {
+                    info = recordFrom<PracticeInfo>(reply.message);
+                    showInfo();
+                }});
+}
+
+void PracticeInfoPanel::showFigure() {
+    const PlayerData& player = session.model.playerData;
+    const Item* wings = player.getEquipByPos(EquipRules::wingSlot);
+    widget("figure").add(
+        make<Figure>(session, Figure::Look{.sex = player.sex,
+                                           .dressId = checkDressId(player, session.model.now()).dressId,
+                                           .wing = wings ? wings->tid : 0,
+                                           .seated = true}));
+    const char* ball =
+        player.isMale() ? "animation/ui/nanPracticeRollBall.csb" : "animation/ui/nvPracticeRollBall.csb";
+    widget("ball").add(session.armatures.create(GameConst::Animation(ball))).play("Animation1");
+}
+
+// At the last level a practice brings something else than experience.
+void PracticeInfoPanel::showCap() {
+    const LevelCap cap =
+        isLevelFull(session.model.playerData, session.model.identity.serverId, session.tables.playerLevel);
+    for (const char* part : {"gained", "parts"}) widget(part).setVisible(!cap.full);
+    for (const char* part : {"earned", "danTipTxt"}) widget(part).setVisible(cap.full);
+    const ItemRow* row = session.tables.item.getVarById(cap.itemId);
+    if (!cap.full || !row) return;
+    widget<Image>("dan_icon").setPicture(getItemIcon(cap.itemId, session.tables.item));
+    widget<Label>("danTxt").setText(row->name);
+    widget<Label>("danTipTxt").setText(session.getText("Exe_13", cap.level, row->name));
+}
+
+void PracticeInfoPanel::showTime() {
+    const PlayerData& player = session.model.playerData;
+    const PracticeClock clock = getPracticeClock(player, session.tables.suck, session.model.now());
+    const bool isRunning = player.exeType > 0 && !clock.isOver, isOver = player.exeType > 0 && clock.isOver;
+    widget("stopPracticeBtn").setVisible(isOver);
+    widget("vip").setVisible(isRunning && player.isVIP());
+    widget("noVipImg").setVisible(isRunning && !player.isVIP());
+    if (const VipRow* vip = session.tables.vip.getVarByLevel(player.vlv); vip && player.isVIP()) {
+        widget<Image>("vipImg").setPicture(fmt::format("ui/ui_res/vip_dengji_{}_img", player.vlv));
+        widget<Label>("vipAddTxt").setText(fmt::format("{}%", vip->exercise));
+    }
+    widget<Label>("danNumTxt").setText(fmt::format("×{}", clock.rewards()));
+    const auto left = TimeUtils::getTimeTable(clock.left());
+    widget<Label>("xiulian_shijian")
+        .setText(isOver      ? session.getText("Exe_11", clock.hours())
+                 : isRunning ? session.getText("Exe_12", left.hour, left.min, clock.hours())
+                             : "");
+}
+
+void PracticeInfoPanel::showInfo() {
+    const std::pair<const char*, double> numbers[] = {{"xiulian_total_exp", info.own()},
+                                                      {"xiulian_base_exp", info.exeBaseExer},
+                                                      {"doubleTxt", info.doubleExe},
+                                                      {"occTxt", info.occExp},
+                                                      {"xiulian_suckExp", info.absorbed()}};
+    for (const auto& [label, number] : numbers)
+        widget<Label>(label).setText(std::to_string(std::int64_t(number)));
+    AnimUtils::land(widget("xiulian_total_exp"));
+    widget("noSuckImg").setVisible(info.exerPlayers.empty());
+    for (const Absorber& absorber : info.exerPlayers) showRow(absorber, listView.append());
+    AnimUtils::runListViewAction(listView, listView.count());
+}
+
+// ---- Who took of it
+
+void PracticeInfoPanel::showRow(const Absorber& absorber, Node& row) {
+    showPerson(session, row,
+               {.playerId = absorber.playerId,
+                .name = absorber.name,
+                .sex = absorber.sex,
+                .level = absorber.level,
+                .img = absorber.img});
+    widget<Label>(row, "xiulian_time")
+        .setText(getItemTime(absorber.time, session.model.now(), session.tables.language));
+    widget<Label>(row, "tx_info").setText(session.getText("Exe_10"));
+    widget<Label>(row, "tx_info_0").setText(std::to_string(std::int64_t(absorber.exp)));
+    widget(row, "btn_start").setVisible(absorber.isCurse != 1);
+    widget(row, "alreadyImg").setVisible(absorber.isCurse == 1);
+    widget(row, "btn_start").onClick([this, &row] {
+        curse(info.exerPlayers[size_t(listView.indexOf(row))], row);
+    });
+}
+
+// The curse falls on him like a stamp.
+void PracticeInfoPanel::curse(Absorber& absorber, Node& row) {
+    const auto cursed = [this, &absorber, &row](const Reply& reply) {
+        if (const int money = readInt(reply.message, "money"); money > 0)
+            session.tips.show(session.getText("Exe_9", money));
+        absorber.isCurse = 1;
+        widget(row, "btn_start").setVisible(false);
+        Node& stamp = widget(row, "alreadyImg");
+        stamp.setVisible(true);
+        stamp.setOpacity(100);
+        stamp.setScale(2);
+        stamp.run(parallel(fadeIn(0.2f), scaleTo(0.2f, 1)));
+        row.run(sequence(delay(0.2f), moveBy(0.04f, {-5, 0}), moveBy(0.06f, {9, 0}), moveBy(0.04f, {-4, 0})));
+    };
+    sendMessage(Cmd::EXERCISE_SWEAR, {{"otherId", absorber.playerId}}, {.succ = cursed});
+}
+
+void PracticeInfoPanel::collect() {
+    endPractice(
+        session, [&session = session] { session.panels.closeMainPanel(); }, *this);
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "data/practice_info.hpp"
+#include "shell/base_ui.hpp"
+
+// What the player's practice has brought, and who took of it. Each of those can be cursed, once.
+class PracticeInfoPanel : public BaseUI {
+public:
+    explicit PracticeInfoPanel(Session& session);
+
+private:
+    void showFigure();
+    void showCap();
+    void showTime();
+    void showInfo();
+    void showRow(const Absorber& absorber, Node& row);
+    void curse(Absorber& absorber, Node& row);
+    void collect();
+
+    PracticeInfo info;
+    ListView& listView = widget<ListView>("ListView");
+};
