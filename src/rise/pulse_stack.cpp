@@ -34,8 +34,7 @@ void PulseStack::update() {
     const PulseRow* row = session.tables.pulse.getVarById(chosen);
     if (!row) return;
     const double open = share(*row);
-    showTip(row->name, StringUtils::text(open * 100) + "%",
-            open > 0 ? gainsOf(session, *row, open) : std::vector<Gain>());
+    showTip(row->name, open * 100, open > 0 ? gainsOf(session, *row, open) : std::vector<Gain>());
     for (int i = 1; i <= points; ++i) {
         static_cast<Button&>(point(i)).setPictures(i <= opened() + 1 ? "ui/ui_res/jingmai_qiu0001.png"
                                                                      : "ui/ui_res/jingmai_huiqiu1_img.png");
@@ -73,21 +72,27 @@ void PulseStack::feed() {
         return session.tips.show(session.getText("Role_17", session.tables.pulse.getVarById(fed - 1)->name));
     const bool hasPill = session.model.bag.haveEnoughItem(row->item, 1);
     if (!Price(session).stock(hasPill, GameConst::LEACK_TYPE_MED).ask()) return;
-    const auto taken = [this, fed, row](const Reply& reply) {
-        if (readInt(reply.message, "result") != 1) return;
+    const auto taken = [this, fed, row, before = share(*row) * 100](const Reply& reply) {
+        if (readInt(reply.message, "result") != 1) return update();
         const bool opens = readInt(reply.message, "isLevel") == 1;
         const int percent = readInt(reply.message, "useCount") * 100 / std::max(row->value, 1);
         showPill(*row);
-        glow.setVisible(false);
-        upgradeBtn.setEnabled(false);  // until the pill has worked
-        playFeeding(fed, [this, fed, opens, percent] {
+        for (const Gain& gain : gainsOf(session, *row, 1.0 / std::max(row->value, 1)))
+            AnimUtils::riseFrom(widget("propImg"), gain.title + gain.value);
+        playFeeding(fed, [this, fed, opens, percent, before] {
             session.tips.show(session.getText("Role_16", percent));
             if (chosen != fed) return;
             choose(opens ? next() : fed);
+            if (!opens) countFrom(before);
             AnimUtils::hop(point(fed));
         });
     };
-    sendMessage(Cmd::PULSE_ADD, {{"count", 1}}, {.succ = taken});
+    // The next pill waits until this one has worked.
+    upgradeBtn.setEnabled(false);
+    glow.setVisible(false);
+    const auto failed = [this] { update(); };
+    sendMessage(Cmd::PULSE_ADD, {{"count", 1}},
+                {.succ = taken, .timeOut = failed, .refused = [failed](int) { failed(); }});
 }
 
 // Light runs from the last point to this one, which bursts.

@@ -27,7 +27,7 @@ void StateStack::update() {
     if (!row) return;
     const bool isNext = chosen == opened() + 1;
     const int percent = chosen <= opened() ? 100 : isNext ? session.model.playerData.realmValue : 0;
-    showTip(row->name, fmt::format("{}%", percent), gainsOf(session, *row));
+    showTip(row->name, percent, gainsOf(session, *row));
     showNeeds(*row);
     upgradeBtn.setEnabled(isNext);
     glow.setVisible(isNext && conditions(*row).isMet());
@@ -85,14 +85,16 @@ void StateStack::upgrade() {
     if (!conditions(*row).stock(hasPill, GameConst::LEACK_TYPE_REALM).ask()) return;
     upgradeBtn.setEnabled(false);
     glow.setVisible(false);
-    const auto taken = [this, row](const Reply& reply) {
-        if (readInt(reply.message, "result") != 1) return;
-        playRise(row->id, [this, progress = readInt(reply.message, "realmValue")] {
+    const auto taken = [this, row, before = session.model.playerData.realmValue](const Reply& reply) {
+        if (readInt(reply.message, "result") != 1) return update();
+        playRise(row->id, [this, row, before, progress = readInt(reply.message, "realmValue")] {
             choose(next());
+            if (chosen == row->id) countFrom(before);
             session.tips.show(fmt::format("{}{}%", session.getText("Role_25"), progress));
         });
     };
-    sendMessage(Cmd::REALM_ADD, nullptr, {.succ = taken, .refused = [this](int) { update(); }});
+    sendMessage(Cmd::REALM_ADD, nullptr,
+                {.succ = taken, .timeOut = [this] { update(); }, .refused = [this](int) { update(); }});
 }
 
 // The pill glows, its light rises to the pearl, and that flares up.

@@ -91,7 +91,7 @@ void VipPanel::showProgress() {
     widget<Image>("iv_vip_now").setPicture(fmt::format("ui/ui_res/vip_dengji_da_{}_img.png", index));
     const VipRow* next = session.tables.vip.getVarByLevel(player.vlv + 1);
     for (const char* part : {"iv_bar_bg", "iv_vip_next", "tx_vip_next"}) widget(part).setVisible(next);
-    if (!next) return;
+    if (!next) return widget("iv_vip_now").setEdges({.centerX = 0, .centerY = 0});
     widget<Bar>("bar").setPercent(100. * player.payGold / std::max(next->need_gold, 1));
     widget<Label>("bl_num").setText(fmt::format("{}/{}", player.payGold, next->need_gold));
     widget<Image>("iv_vip_next").setPicture(fmt::format("ui/ui_res/vip_dengji_{}_img.png", next->level));

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "core/string_utils.hpp"
+#include "shell/anim_utils.hpp"
+
 using namespace actions;
 
 static constexpr GameConst::Animation circle{"animation/ui/CircleAnimation.csb"};
@@ -29,16 +32,22 @@ void WayTab::scrollToPoint() {
     scroll.scrollTo(-std::clamp(point(chosen).position().y - view / 2, 0.f, hidden), 0.5f);
 }
 
-void WayTab::showTip(const std::string& name, const std::string& percent, const std::vector<Gain>& gains) {
-    constexpr float middle = 300, head = 44, line = 26, border = 24;
-    const Vec2 place = point(chosen).position();
-    const bool isRight = place.x > middle;
-    widget("leftTip").setVisible(!isRight);
-    widget("rightTip").setVisible(isRight);
-    Node& tip = widget(isRight ? "rightTip" : "leftTip");
-    tip.setPosition(place);
+// Each half of the map has one of its own.
+Node& WayTab::tip() {
+    constexpr float middle = 300;
+    return widget(point(chosen).position().x > middle ? "rightTip" : "leftTip");
+}
+
+void WayTab::showTip(const std::string& name, double percent, const std::vector<Gain>& gains) {
+    constexpr float head = 44, line = 26, border = 24;
+    for (const char* half : {"leftTip", "rightTip"}) widget(half).setVisible(false);
+    Node& tip = this->tip();
+    tip.setVisible(true);
+    tip.setPosition(point(chosen).position());
     widget<Label>(tip, "nameTxt").setText(name);
-    widget<Label>(tip, "percentTxt").setText(percent);
+    widget<Label>(tip, "percentTxt").stopActions();
+    widget<Label>(tip, "percentTxt").setText(StringUtils::text(percent) + "%");
+    shownPercent = percent;
     showGains(tip, gains);
     // As large as what it says.
     float width = 130;
@@ -46,4 +55,8 @@ void WayTab::showTip(const std::string& name, const std::string& percent, const 
         width = std::max(width, widget(tip, "gain" + std::to_string(i)).size().width + border);
     widget(tip, "ground").setSize({width, head + line * float(gains.size()) + (gains.empty() ? 0 : 14)});
     widget(tip, "line").setVisible(!gains.empty());
+}
+
+void WayTab::countFrom(double percent) {
+    AnimUtils::count(widget<Label>(tip(), "percentTxt"), percent, shownPercent, "", 0, "%");
 }

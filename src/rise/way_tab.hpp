@@ -23,14 +23,18 @@ protected:
     Node& point(int number) const { return *buttons[size_t(number - 1)]; }
 
     // Beside the chosen one.
-    void showTip(const std::string& name, const std::string& percent, const std::vector<Gain>& gains);
+    void showTip(const std::string& name, double percent, const std::vector<Gain>& gains);
+    // It runs to what it is now.
+    void countFrom(double percent);
 
     Node& map = widget("map");
 
 private:
     void scrollToPoint();
+    Node& tip();
 
     ScrollView& scroll = widget<ScrollView>("scroll");
     const std::vector<Button*> buttons = widgets<Button>("point", points);
     Node& ring = widget("ring");
+    double shownPercent = 0;
 };

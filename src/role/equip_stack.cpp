@@ -9,6 +9,7 @@
 #include "data/player_rules.hpp"
 #include "data/time_texts.hpp"
 #include "engine/ui/bar.hpp"
+#include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/colors.hpp"
 #include "shell/labels.hpp"
@@ -140,7 +141,16 @@ void EquipStack::updateValues() {
                   {"nuqi", double(level.fury), player.fury, "点/回合"}};
     for (const auto& [name, base, all, unit] : values) {
         write(*stats, name + "Txt", StringUtils::text(base));
-        write(*stats, name + "AddTxt", "+" + StringUtils::text(all - base) + unit);
+        with<Label>(*stats, name + "AddTxt", [&, name = name, gain = all - base, unit = unit](Label& label) {
+            const auto [shown, isFirst] = shownGains.try_emplace(name, gain);
+            const double before = std::exchange(shown->second, gain);
+            if (isFirst || before == gain) {
+                if (!label.hasActions()) label.setText("+" + StringUtils::text(gain) + unit);
+                return;
+            }
+            AnimUtils::hop(label);
+            AnimUtils::count(label, before, gain, "+", 0, unit);
+        });
     }
     write(*stats, "tongTxt", player.tongName.empty() ? session.getText("Nothing") : player.tongName);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 
 #include "shell/session.hpp"
 
@@ -37,6 +38,7 @@ private:
     const PlayerData& player;
     Node& root;
     int selectIndex = weapon;
+    std::map<std::string, double> shownGains;  // of the player's values
 };
 
 // What a dress adds, as "生命" and "+200". With several values the last one counts.

@@ -39,6 +39,10 @@ void FigureStage::celebrate() {
                  sequence(delay(wait), parallel(moveBy(0.7f, {0, 330}), fadeOut(0.7f))));
 }
 
+void FigureStage::spreadWings() {
+    if (const auto shown = figure.lock()) shown->spreadWings();
+}
+
 void FigureStage::addLight(const std::string& picture, Vec2 place, Vec2 scale, Action action) {
     Node& light = stage.add(make<Image>(picture), 1);
     light.setPosition(place);

@@ -13,11 +13,12 @@ public:
     void change(int dressId);
     // He has put something on: light rises from the ground.
     void celebrate();
+    void spreadWings();
 
 private:
     void addLight(const std::string& picture, Vec2 place, Vec2 scale, Action action);
 
     Session& session;
     Node& stage;
-    std::weak_ptr<Node> figure;
+    std::weak_ptr<Figure> figure;
 };

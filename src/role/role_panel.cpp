@@ -4,7 +4,10 @@
 #include "doors/gear.hpp"
 #include "doors/pets.hpp"
 #include "doors/role.hpp"
+#include "shell/anim_utils.hpp"
 #include "shell/wear.hpp"
+
+using namespace actions;
 
 RolePanel::RolePanel(Session& session) : PagePanel(session, "RolePanel") {
     widget("tab_info").onTouch([&session](Node&, Touch phase) {
@@ -23,7 +26,10 @@ RolePanel::RolePanel(Session& session) : PagePanel(session, "RolePanel") {
     improves("washBtn", Doors::EquipWashUI);
     improves("strongBtn", Doors::EquipStrongUI);
     for (const auto button : {"btn_wing", "btn_bigWing"})
-        onClick(button, [this] { onIconClicked(EquipStack::wing); });
+        onClick(button, [this] {
+            onIconClicked(EquipStack::wing);
+            figure.spreadWings();
+        });
 
     session.guide.registGuideNode(widget("huanzhuangBtn"), NodeName::CHANGE_DRESS_BTN);
     session.guide.registGuideNode(widget("grid2"), NodeName::DRESS_ICON);
@@ -67,16 +73,34 @@ void RolePanel::chooseFromBag(int slot) {
     if (pieces.empty())
         return session.tips.show(session.getText(slot == EquipStack::wing ? "Role_28" : "Role_27"));
     const auto wear = [this, slot](const std::vector<const Item*>& chosen) {
+        const std::string icon = getItemIcon(chosen.front()->tid, session.tables.item);
         equipDress(
-            session, chosen.front()->id,
-            [this, slot] {
-                select(slot);
-                update();
-                figure.celebrate();
-            },
-            *this);
+            session, chosen.front()->id, [this, slot, icon] { putOn(slot, icon); }, *this);
     };
     open(Doors::EquipSelectPanel, {.pieces = pieces, .chosen = wear});
+}
+
+// The piece flies into its slot, and then it counts. Wings have no slot.
+void RolePanel::putOn(int slot, const std::string& icon) {
+    const auto worn = [this, slot] {
+        select(slot);
+        update();
+        figure.celebrate();
+        figure.spreadWings();
+    };
+    if (slot == EquipStack::wing) return worn();
+    Node& grid = widget("grid" + std::to_string(slot));
+    Node& piece = add(make<Image>(icon), 100);
+    piece.setPosition(size().width / 2, size().height / 2);
+    piece.setScale(1.6f);
+    const Vec2 place = toNode(grid.toWorld({grid.size().width / 2, grid.size().height / 2}));
+    piece.run(sequence(delay(0.1f),
+                       parallel(moveTo(0.35f, place).ease(Ease::in2), scaleTo(0.35f, 0.8f).ease(Ease::in2)),
+                       call([worn, &grid] {
+                           worn();
+                           AnimUtils::hop(grid);
+                       }),
+                       removeSelf()));
 }
 
 void RolePanel::takeOff() {

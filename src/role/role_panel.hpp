@@ -20,6 +20,7 @@ private:
     void select(int slot);
     void onIconClicked(int slot);
     void chooseFromBag(int slot);
+    void putOn(int slot, const std::string& icon);
     void takeOff();
     void update();
 

@@ -4,6 +4,7 @@
 #include <numbers>
 #include <utility>
 
+#include "core/string_utils.hpp"
 #include "shell/blocker.hpp"
 
 using namespace actions;
@@ -56,18 +57,27 @@ void AnimUtils::land(Node& node) {
 
 static constexpr float counting = 0.6f;
 
-void AnimUtils::count(Label& label, int from, int to, const std::string& sign, float wait) {
+void AnimUtils::count(Label& label, double from, double to, const std::string& sign, float wait,
+                      const std::string& unit) {
     struct Count {
-        int from, to;
-        std::string sign;
+        double from, to;
+        std::string sign, unit;
         void start(Node&) {}
         void apply(Node& node, float t) {
-            const int now = from + int(std::round(float(to - from) * t));
-            static_cast<Label&>(node).setText(sign + std::to_string(now));
+            const double now = t < 1 ? from + std::round((to - from) * t) : to;
+            static_cast<Label&>(node).setText(sign + StringUtils::text(now) + unit);
         }
     };
-    label.setText(sign + std::to_string(from));
-    label.run(sequence(delay(wait), interval(counting, Count{from, to, sign})));
+    label.setText(sign + StringUtils::text(from) + unit);
+    label.run(sequence(delay(wait), interval(counting, Count{from, to, sign, unit})));
+}
+
+void AnimUtils::riseFrom(Node& thing, const std::string& gain) {
+    Label& label = thing.add(make<Label>(gain, 28, Color{120, 255, 170}), 10);
+    label.setOutline({16, 36, 44}, 2);
+    label.setPosition(thing.size().width / 2, thing.size().height / 2);
+    label.run(sequence(moveBy(0.4f, {0, 60}).ease(Ease::sineOut),
+                       parallel(moveBy(0.5f, {0, 20}), fadeOut(0.5f)), removeSelf()));
 }
 
 void AnimUtils::bob(Node& thing) {

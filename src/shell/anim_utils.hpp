@@ -26,8 +26,11 @@ void hop(Node& node);   // a number has changed, or a mark was set
 void land(Node& node);  // the thing that a dialog is about
 void turn(Node& rays);  // slowly, without end
 void bob(Node& thing);  // up and down within its parent, without end
-// A number runs to its new value.
-void count(Label& label, int from, int to, const std::string& sign = "", float wait = 0);
+// A number runs to its new value, in whole steps.
+void count(Label& label, double from, double to, const std::string& sign = "", float wait = 0,
+           const std::string& unit = "");
+// What has just been gained rises from there, and is gone.
+void riseFrom(Node& thing, const std::string& gain);
 
 // ---- Screens and dialogs
 

@@ -3,6 +3,7 @@
 #include "config/config_item.hpp"
 #include "shell/labels.hpp"
 
+using namespace actions;
 using GameConst::Animation;
 
 static std::shared_ptr<Armature> moving(Session& session, const std::string& path) {
@@ -26,9 +27,10 @@ static void addLine(Node& plate, const std::shared_ptr<Label>& line, float y) {
 }
 
 Figure::Figure(Session& session, const Look& look) : nameLabel(make<Label>(look.name, 24)) {
-    if (const ItemRow* wing = session.tables.item.getVarById(look.wing))
-        add(moving(session, "animation/character/wing/" + wing->pic + "/" + wing->pic + ".csb"))
-            .setPosition(0, look.seated ? 150 : 260);
+    if (const ItemRow* wing = session.tables.item.getVarById(look.wing)) {
+        wings = moving(session, "animation/character/wing/" + wing->pic + "/" + wing->pic + ".csb");
+        add(wings).setPosition(0, look.seated ? 150 : 260);
+    }
     if (look.seated)
         add(moving(session, "animation/ui/back_yun.csb"));
     else
@@ -41,4 +43,11 @@ Figure::Figure(Session& session, const Look& look) : nameLabel(make<Label>(look.
     addLine(*plate, nameLabel, -35);
     if (!look.guild.empty())
         addLine(*plate, make<Label>("【" + look.guild + "】", 24, Color{202, 255, 202}), -60);
+}
+
+void Figure::spreadWings() {
+    if (!wings) return;
+    wings->stopActions();
+    wings->run(sequence(scaleTo(0.15f, 0.85f, 0.95f), scaleTo(0.3f, 1.25f, 1.15f).ease(Ease::backOut),
+                        delay(0.2f), scaleTo(0.5f, 1).ease(Ease::sineOut)));
 }

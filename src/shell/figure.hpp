@@ -19,10 +19,13 @@ public:
     Figure(Session& session, const Look& look);
 
     void setName(const std::string& name) { nameLabel->setText(name); }
+    // They open wide, once.
+    void spreadWings();
 
     // The lines at the feet. A scene may hang them up elsewhere, before what lies on the ground.
     const NodeRef plate = make<Node>();
 
 private:
     std::shared_ptr<Label> nameLabel;
+    std::shared_ptr<Armature> wings;
 };

@@ -14,6 +14,7 @@ public:
 
 protected:
     void onEnter() override;
+    void onExit() override { session.armatures.destoryHomeArmature(); }
 
 private:
     void addScenery();

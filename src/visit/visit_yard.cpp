@@ -142,7 +142,12 @@ void VisitYard::takeBubble() {
             session.tips.show(session.getText("Bubble_2", rewardText(found.front(), session)));
     };
     bubble.setVisible(false);
-    session.net.sendMessage(Cmd::ACTIVE_CHUO_PAO, {{"otherId", player->playerId}}, {.succ = taken}, *this);
+    const auto isBack = [this] {
+        bubble.setVisible(true);
+        bubbleAnim.play("blow");
+    };
+    session.net.sendMessage(Cmd::ACTIVE_CHUO_PAO, {{"otherId", player->playerId}},
+                            {.succ = taken, .timeOut = isBack}, *this);
 }
 
 // The goods may have changed since the visitor came.
