@@ -77,6 +77,7 @@ void PulseStack::feed() {
         const bool opens = readInt(reply.message, "isLevel") == 1;
         const int percent = readInt(reply.message, "useCount") * 100 / std::max(row->value, 1);
         showPill(*row);
+        upgradeBtn.setEnabled(!opens);  // who has many pills need not wait for the light
         for (const Gain& gain : gainsOf(session, *row, 1.0 / std::max(row->value, 1)))
             AnimUtils::riseFrom(widget("propImg"), gain.title + gain.value);
         playFeeding(fed, [this, fed, opens, percent, before] {
@@ -87,7 +88,6 @@ void PulseStack::feed() {
             AnimUtils::hop(point(fed));
         });
     };
-    // The next pill waits until this one has worked.
     upgradeBtn.setEnabled(false);
     glow.setVisible(false);
     const auto failed = [this] { update(); };

@@ -23,8 +23,9 @@ OtherScene::OtherScene(Session& session, const std::shared_ptr<const OtherPlayer
     uiLayer.add(make<VisitBar>(
         session, playerData,
         VisitBar::Callbacks{.back = [this] { goHome(); }, .charmDropped = [this] { yard.dropCharm(); }}));
+    constexpr int behindWords = -1;
     if (session.panels.exists(Doors::SealInMainUI))
-        uiLayer.add(session.panels.makeScreen(Doors::SealInMainUI, playerData));
+        uiLayer.add(session.panels.makeScreen(Doors::SealInMainUI, playerData), behindWords);
     session.panels.setHost(widget("backUiLayer"), widget("frontUiLayer"));
 
     practice.ball.onClick([this] { absorb(); });

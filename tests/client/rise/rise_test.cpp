@@ -102,6 +102,21 @@ TEST_F(Rise, TheLastPillOpensAMeridian) {
     EXPECT_THAT(texts(), Contains("请先打通督脉"));
 }
 
+TEST_F(Rise, PillsAreTakenAsFastAsTheyAreTapped) {
+    open(Doors::SkillPanel, 2, [](Player& player) { player.give(10011, 5); });
+    game.tap("upgradeBtn");
+    game.tap("upgradeBtn");  // the first one is still on its way
+    game.frames(2);
+    EXPECT_EQ(game.session.model.bag.getItemCount(10011), 4);
+    for (int i = 0; i < 3; ++i) {
+        game.tap("upgradeBtn");
+        game.frames(2);
+    }
+    EXPECT_EQ(game.session.model.bag.getItemCount(10011), 1);
+    game.seconds(2);
+    EXPECT_THAT(texts(), Contains("8%"));
+}
+
 TEST_F(Rise, AChainOfRealmsIsClimbedToItsEnd) {
     open(Doors::SkillPanel, 3, [](Player& player) {
         player.data.level = 80;
@@ -114,6 +129,7 @@ TEST_F(Rise, AChainOfRealmsIsClimbedToItsEnd) {
         game.tap("upgradeBtn");
         game.seconds(2.2);
     }
+    game.seconds(1);
     EXPECT_EQ(player().realm, 8);
     EXPECT_THAT(texts(), Contains("100%"));
 }
