@@ -28,7 +28,7 @@ PetInfoPage::PetInfoPage(Session& session, int petId) : BaseLayer(session, "PetI
     onClick("cancelBtn", [this] { setPlace(0); });
     onClick("startWashBtn", [this] { wash(); });
     onClick("learnBtn", [this] { learn(); });
-    on(ModelEvent::PET_DELETE_UPDATE, [this] { close(); });
+    on(ModelEvent::PET_DELETE_UPDATE, [this] { stage.leave([this] { close(); }); });
     session.guide.registGuideNode(widget("setBtn"), NodeName::SET_PET_FIGHT_BTN);
     session.guide.registGuideNode(widget("closeBtn"), NodeName::CLOSE_PET_INFO_BTN);
     pay(false);

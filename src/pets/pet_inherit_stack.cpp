@@ -107,9 +107,8 @@ void PetInheritStack::inherit() {
 void PetInheritStack::passed(bool hasFallen) {
     isDone = true;
     session.lock.lockScreen();
-    const Node& effects = widget("effects");
-    const Vec2 middle = effects.toWorld({effects.size().width / 2, effects.size().height / 2});
-    play(passing, "Animation1", middle, [this, hasFallen] {
+    const Node& left = cells[from].stage.stage;
+    play(passing, "Animation1", left.toWorld({left.size().width, left.size().height / 2}), [this, hasFallen] {
         session.lock.unlockScreen();
         update();
         cells[to].stage.hop();

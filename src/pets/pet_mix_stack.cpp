@@ -24,10 +24,10 @@ PetMixStack::PetMixStack(Session& session) : PetTab(session, "PetMixStack") {
 }
 
 void PetMixStack::begin() {
+    stage.live();
     showBorn(nullptr);
     setChosen({});
     place.setOpacity(255);
-    stage.live();
     AnimUtils::turn(widget("rays"));
 }
 
@@ -61,9 +61,13 @@ int PetMixStack::growth() const {
 
 void PetMixStack::setChosen(std::vector<int> ids) {
     chosen = std::move(ids);
+    std::erase_if(chosen, [this](int id) { return !pet(id); });  // an answer may have got lost
     for (size_t i = 0; i < slots.size(); ++i)
         showSlot(*slots[i], i < chosen.size() ? pet(chosen[i]) : nullptr);
-    widget("stream").setOpacity(255 * float(chosen.size()) / float(slots.size()));
+    // Their light runs into the egg, which grows restless.
+    const float share = float(chosen.size()) / float(slots.size());
+    widget("stream").setOpacity(255 * share);
+    PetStage::rock(widget("egg"), 3 - 2.4f * share);
 
     const auto chances = getChanceByGrow(growth() / 10.0);
     static constexpr const char* texts[] = {"Pet_36", "Pet_37", "Pet_38", "Pet_39", "Pet_40"};
@@ -84,6 +88,7 @@ void PetMixStack::showBorn(const Pet* pet) {
 // ---- Merging
 
 void PetMixStack::mix() {
+    setChosen(chosen);
     if (chosen.empty()) return tell("Pet_35");
     if (chosen.size() < slots.size()) return tell("Pet_33");
     if (!Price(session).money(PetRules::mergeCost(growth())).ask()) return;
@@ -112,6 +117,7 @@ void PetMixStack::merged(const Reply& reply) {
                                session.lock.unlockScreen();
                                if (hasCharm) AnimUtils::flyToBag(make<Image>("prop/linfu"));
                            });
+    light.setScale(1.1f, -1);  // the three stand above the egg here
     light.onEvent([this, bornId](const std::string& event) {
         if (event == "hide")
             place.run(sequence(fadeOut(0.2f), call([this] { setChosen({}); }), fadeIn(0.2f)));

@@ -47,6 +47,12 @@ void PetStage::hop() { big.run(jumpBy(0.35f, {}, 28, 1)); }
 
 void PetStage::land() { big.run(jumpBy(0.5f, {}, 60, 2)); }
 
+void PetStage::leave(std::function<void()> ended) {
+    constexpr float time = 0.6f;
+    big.run(sequence(parallel(moveBy(time, {280, 12}).ease(Ease::in), jumpBy(time, {}, 14, 3), fadeOut(time)),
+                     call(std::move(ended))));
+}
+
 void PetStage::shakeHead() {
     big.run(repeat(2, sequence(rotateBy(0.08f, 3), rotateBy(0.16f, -6), rotateBy(0.08f, 3))));
 }

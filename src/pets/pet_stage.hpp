@@ -13,7 +13,8 @@ public:
     void live();
     void hop();
     void shakeHead();
-    void land();  // it has just come
+    void land();                              // it has just come
+    void leave(std::function<void()> ended);  // for the woods
 
     // Something stirs in an egg, again and again.
     static void rock(Node& egg, float pause);

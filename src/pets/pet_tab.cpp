@@ -11,7 +11,7 @@ void PetTab::onEnter() {
 
 void PetTab::onExit() {
     session.lock.unlockScreen();
-    if (Node* effects = root->find("effects")) effects->removeAllChildren();
+    effects.end();
     BaseUI::onExit();
 }
 
@@ -44,9 +44,5 @@ void PetTab::showStones(Label& label, int needed) {
 
 Armature& PetTab::play(const GameConst::Animation& animation, const std::string& movement, Vec2 worldPlace,
                        std::function<void()> then) {
-    Node& effects = widget("effects");
-    Armature& effect = effects.add(session.armatures.create(animation));
-    effect.setPosition(effects.toNode(worldPlace));
-    ArmatureManager::playAndRemove(effect, movement, std::move(then));
-    return effect;
+    return effects.play(animation, movement, *root, root->toNode(worldPlace), std::move(then));
 }

@@ -2,6 +2,7 @@
 
 #include "doors/pets.hpp"
 #include "shell/base_ui.hpp"
+#include "shell/effects.hpp"
 #include "shell/while_shown.hpp"
 
 // A page of the pet screen. Each time the player turns to it, it begins anew; when he leaves, what plays or
@@ -19,7 +20,7 @@ protected:
     const Pet* pet(int id) const { return session.model.pets.getPetById(id); }
     // Whether the player has any pet of that use.
     bool has(const PetRules::Wish& wish) const;
-    // Lets him choose one, or more if more may be `ticked`.
+    // Lets him choose one, or for a merge up to three, of which some may be `ticked` already.
     void choose(const PetRules::Wish& wish, std::function<void(const std::vector<int>& ids)> chosen,
                 std::vector<int> ticked = {});
     // The shop's window for star stones.
@@ -30,7 +31,10 @@ protected:
     // How many of the needed stones the player has.
     void showStones(Label& label, int needed);
 
-    // Plays once, over the layout's "effects"; then goes on.
+    // Plays once, then goes on.
     Armature& play(const GameConst::Animation& animation, const std::string& movement, Vec2 worldPlace,
                    std::function<void()> then);
+
+private:
+    Effects effects{session.armatures};
 };

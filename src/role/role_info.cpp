@@ -20,6 +20,7 @@
 #include "net/player_requests.hpp"
 #include "reward/tip_avatar.hpp"
 #include "shell/anim_utils.hpp"
+#include "shell/cells.hpp"
 #include "shell/colors.hpp"
 #include "shell/figure.hpp"
 #include "shell/game_scene.hpp"
@@ -245,18 +246,9 @@ void RoleInfo::setPet(int place) {
     mark.setVisible(pet.has_value());
     mark.setPosition(item.position() + Vec2{46, item.size().height - 46});
 
-    auto& portrait = widget<Image>("iv_pet");
-    portrait.setVisible(pet.has_value());
-    const PetRow* kind = pet ? session.tables.pet.getVarById(pet->roleId) : nullptr;
-    if (kind) {
-        stack.showPetValues(*pet);
-        portrait.setPicture("scene/monster/guanka_" + kind->pic);
-        const int grade = session.tables.petGrow.getIdByGrow(pet->grow).value_or(1);
-        widget<Image>("ground").setPicture("ui/ui_res/chongwu_shuxing_beijing_" + std::to_string(grade) +
-                                           "_img");
-    }
-    setPetStarImg(pet ? pet->sl : 0, widgets<Image>(widget("iv_pet_bg"), "star", 5), true,
-                  pet ? pet->low : 0);
+    widget("big").setVisible(pet.has_value());
+    showPet(session, widget("iv_pet_bg"), pet.value_or(Pet()));
+    if (pet) stack.showPetValues(*pet);
 
     // What a pet has yet to grow into.
     static constexpr const char* missing[] = {"Nothing", "Pet_15", "Pet_16"};

@@ -108,7 +108,7 @@ TEST_F(PetTest, APetFightsRestsAndIsSetFree) {
     tap("setBtn");
     EXPECT_TRUE(tells("Pet_12"));
     tap("deleteBtn");
-    tap("okBtn", 1);
+    tap("okBtn", 2);
     EXPECT_FALSE(pet(1));
     EXPECT_THAT(session.model.pets.petTable(), SizeIs(2));
     EXPECT_EQ(session.panels.getUIInRoot("PetInfoPage"), nullptr);  // the page went with it

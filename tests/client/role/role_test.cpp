@@ -102,7 +102,7 @@ TEST_F(RoleTest, TheCardTellsWhatSomebodyWears) {
     EXPECT_NE(text("stats", "hpTxt"), own);
     EXPECT_THAT(shown(), Contains("宠物10级时领悟"));
     tap("item2");  // an empty place
-    EXPECT_TRUE(isSeen("iv_pet"));
+    EXPECT_TRUE(isSeen("big"));
     tap("grid4");
     EXPECT_EQ(text("stats", "hpTxt"), own);
     EXPECT_EQ(text("equipBg", "nameTxt"), "玄月坠");
