@@ -140,7 +140,7 @@ void seedWorld(World& world) {
     std::vector<Player*> residents;
     for (const ResidentRow* row : world.rules.resident.all()) {
         residents.push_back(&createResident(world, *row));
-        keepStall(world, *residents.back());
+        for (int goods = 0; goods < 2; ++goods) keepStall(world, *residents.back());
     }
     for (size_t i = 0; i < residents.size(); ++i)
         for (const size_t step : {1, 2, 5})

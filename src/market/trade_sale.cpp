@@ -32,7 +32,7 @@ void TradeSale::onEnter() {
     show();
 }
 
-void TradeSale::show() {
+void TradeSale::show(int fades) {
     listings = knownListings(session.model.playerData.trades, session.tables);
     const int count = int(listings.size());
     const bool isFull = count >= places;
@@ -40,7 +40,9 @@ void TradeSale::show() {
     number.setText(session.getText("trade_count", count));
     number.setTextColor(isFull ? Color{255, 96, 72} : white);
     widget("full_img").setVisible(isFull);
-    initListView(isFull ? count : count + int(std::size(rooms)));
+    fillRows(
+        listView, isFull ? count : count + int(std::size(rooms)),
+        [this](int index, Node& row) { refreshItem(index, row); }, fades);
 }
 
 void TradeSale::refreshItem(int index, Node& row) {
@@ -105,7 +107,7 @@ void TradeSale::collect(const Listing& listing, Node& row) {
             folds->setTakesTouches(false);
             folds->run(scaleTo(folding, 1, 0));
         }
-        after(folding, [this] { show(); });
+        after(folding, [this] { show(0); });
     };
     sendMessage(Cmd::TRADE_PICK, {{"id", listing.id}, {"type", proceeds}}, {.succ = collected});
 }

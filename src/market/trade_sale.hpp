@@ -14,7 +14,7 @@ protected:
     void onItemClicked(int index) override;
 
 private:
-    void show();
+    void show(int fades = 5);  // so many rows fade in
     void addPet();
     void addEquip();
     void collect(const Listing& listing, Node& row);

@@ -58,6 +58,14 @@ static Shot marketShot(const char* name, int listings, std::function<void(Sessio
 
 static void enter(Session& session) { session.panels.popPanel(Doors::FamUI); }
 
+// The end of a page, where more can be asked for.
+static void searchOn(Session& session) {
+    enter(session);
+    tap({"btn_market", "set_btn", "tile1", "petGoldBtn"});
+    wait(1);
+    engine().director.runningScene()->find<TableView>("container")->scrollToEnd();
+}
+
 static std::function<void(Session&)> card(size_t place) {
     return [place](Session& session) { openListing(session, session.model.playerData.trades[place]); };
 }
@@ -92,9 +100,11 @@ std::vector<Shot> marketShots() {
     return {
         marketShot("market", 0, enter, {"btn_market"}),
         marketShot("market_found", 0, enter, {"btn_market", "set_btn", "tile2", "petGoldBtn"}),
+        marketShot("market_found_more", 0, searchOn),
         marketShot("market_stall", 4, enter, {"btn_market", "tab2"}),
         marketShot("market_stall_full", 5, enter, {"btn_market", "tab2"}),
         marketShot("market_stall_empty", 0, enter, {"btn_market", "tab2"}),
+        marketShot("market_stall_collects", 4, enter, {"btn_market", "tab2", "sold"}),
         marketShot("market_log", 4, enter, {"btn_market", "tab3"}),
         marketShot("market_log_empty", 0, enter, {"btn_market", "tab3"}),
         marketShot("market_search", 0, window<TradeSearch>([](const SearchData&) {})),
