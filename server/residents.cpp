@@ -9,6 +9,7 @@
 #include "config/config_progress.hpp"
 #include "config/config_stage.hpp"
 #include "data/furnace_rules.hpp"
+#include "server/chance.hpp"
 #include "server/market.hpp"
 #include "server/messages.hpp"
 #include "server/server_tables.hpp"
@@ -99,8 +100,7 @@ void settle(World& world, Player& resident) {
         data.exeTime = now - world.random.between(600, 7200);
     }
     for (int slot = 1; slot <= 2 && data.level >= 10; ++slot) {
-        const auto& minerals = world.tables.coal.all();
-        const CoalRow& mineral = *minerals[world.random.between(0, int(minerals.size()) - 1)];
+        const CoalRow& mineral = drawRow(world.random, world.tables.coal.all());
         data.coals[slot] = {.num = slot,
                             .cid = mineral.id,
                             .st = now - world.random.between(0, 20000),

@@ -25,14 +25,8 @@ void search(Player& self, World& world) {
         data.fat++;
     else
         self.payGold(getMineralSearchCost(isRunning(world, ServerActive::mineGoldHalf)));
-    struct Vein {
-        int cid, weight;
-    };
-    std::vector<Vein> veins;
-    for (const CoalRow* mineral : world.tables.coal.all()) veins.push_back({mineral->id, mineral->prob});
     data.flushs.clear();
-    for (int i = 0; i < 3; ++i)
-        if (const Vein* found = draw(world.random, veins)) data.flushs.push_back({found->cid});
+    for (int i = 0; i < 3; ++i) data.flushs.push_back({drawRow(world.random, world.tables.coal.all()).id});
 }
 
 // One of the player's slots, which must not be closed.

@@ -35,6 +35,9 @@ void SealUI::setParams(const std::shared_ptr<OtherPlayer>& visited) { home = vis
 
 void SealUI::onEnter() {
     BaseUI::onEnter();
+    Node& shine = widget("shine");  // the star breathes
+    shine.stopActions();
+    shine.run(forever(sequence(fadeTo(2, 120), fadeTo(2, 255))));
     update();
 }
 

@@ -104,6 +104,26 @@ TEST_F(MineCommands, AFriendHelpsOnceForHisShare) {
     EXPECT_EQ(slot.nt, 72000) << "what was dug before he came was dug without him";
 }
 
+TEST_F(MineCommands, ResidentsHelpOrRescueWhoAsksThem) {
+    std::vector<std::string> everybody;
+    server->change([&](World& world) {
+        Player& self = world.player("77b");
+        for (const int id : world.everybody())
+            if (const Player& other = world.player(id); other.isResident()) {
+                self.friends.put(id, {world.now()});
+                everybody.push_back(other.data.playerId);
+            }
+        self.data.occupyTime = world.now();
+        self.data.occupyPlayerId = "78b";  // a weak one
+        world.player("78b").data.level = 1;
+    });
+    dig(*player, 1);
+    player->call(Cmd::COAL_INVITE, {{"num", 1}, {"otherIds", everybody}});
+    EXPECT_EQ(player->data().coals[1].cps.size(), size_t(Mine::mostHelpers));
+    player->call(Cmd::OCCUPY_INVITE, {{"otherIds", everybody}});
+    EXPECT_EQ(player->data().occupyTime, 0);
+}
+
 TEST_F(MineCommands, RobbersFindHalfDugMineralsAndAreRemembered) {
     server->change([](World& world) { world.player("77b").data.armLevel = 60; });
     dig(*other, 1);
