@@ -13,6 +13,12 @@ static Reward yieldOf(const Json& message) {
     return rewardOf(readInt(message, "itemId"), readInt(message, "amount"));
 }
 
+// Out of the mine, over its screens.
+static void flyOut(const Reward& reward, const Session& session) {
+    constexpr int z = 1000;
+    AnimUtils::flyToBag(make<Image>(looseIcon(reward, session)), false, z);
+}
+
 void miningStopReq(Session& session, int num, std::function<void()> taken, const Life& owner) {
     const ConfigCoal& minerals = session.tables.coal;
     const MineSlot& slot = getMineralSlot(session.model.playerData, num);
@@ -24,7 +30,7 @@ void miningStopReq(Session& session, int num, std::function<void()> taken, const
             session.tips.show(session.getText("mining_reward_got", rewardText(reward, session)));
             if (reward.count > 0) {
                 session.audio.playEffect("audio/hpAdd.mp3");
-                AnimUtils::flyToBag(make<Image>(looseIcon(reward, session)));
+                flyOut(reward, session);
             }
             if (taken) taken();
         };
@@ -49,7 +55,7 @@ void miningRobReq(Session& session, const RobTarget& target, std::function<void(
             const auto ended = [&session, owner, won, reward = yieldOf(reply.message)](bool isWon) {
                 if (!isWon) return session.tips.show(session.getText("mining_rob_failed"));
                 session.tips.show(session.getText("mining_rob_succeed", rewardText(reward, session)));
-                AnimUtils::flyToBag(make<Image>(looseIcon(reward, session)));
+                flyOut(reward, session);
                 if (won && !owner.ended()) won();
             };
             Fights::playReport(session, BattleType::robMine, reply.message, {}, ended);

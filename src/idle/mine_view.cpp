@@ -34,12 +34,12 @@ static void silence(Node& node) {
     for (const NodeRef& child : node.children()) silence(*child);
 }
 
-// The last slot fades out behind the new one.
+// The last slot fades out over the new one.
 void MineView::turnTo(int num) {
     constexpr float seconds = 0.5f;
     const NodeRef last = middle.clone();
     silence(*last);
-    middle.parent()->add(last, middle.z() - 1).run(sequence(fadeOut(seconds), removeSelf()));
+    middle.parent()->add(last).run(sequence(fadeOut(seconds), removeSelf()));
     middle.stopActions();
     middle.setOpacity(0);
     middle.run(fadeIn(seconds));

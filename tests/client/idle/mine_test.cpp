@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/screens.hpp"
+#include "client/idle/weakling.hpp"
 #include "dialog/dialog_ask.hpp"
 #include "doors/idle.hpp"
 #include "idle/mining_info_ui.hpp"
@@ -101,8 +102,7 @@ TEST_F(MineTest, ASearchWarnsBeforeSomethingRareIsLost) {
 TEST_F(MineTest, AnotherPlayersMineralIsRobbedOnce) {
     enter();
     server.change("npc1", [](Player& other, World& world) {
-        other.data.level = 1;
-        other.pets.clear();
+        weaken(other);
         other.data.coals = {};
         other.data.coals[1] = {1, 6, world.now() - 13000, 144000};
         other.data.coals[2] = {2, 6, world.now() - 1000, 144000};

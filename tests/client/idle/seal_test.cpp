@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/screens.hpp"
+#include "client/idle/weakling.hpp"
 #include "data/seal_rules.hpp"
 #include "doors/idle.hpp"
 #include "home/home_scene.hpp"
@@ -88,10 +89,7 @@ TEST_F(SealTest, WhoIsSealedSeesByWhomAndFightsBack) {
         data.occupyPlayerId = "npc1";
         data.occupyPlayerName = "云中鹤";
     });
-    server.change("npc1", [](Player& sealer, World&) {
-        sealer.data.level = 1;
-        sealer.pets.clear();
-    });
+    server.change("npc1", [](Player& sealer, World&) { weaken(sealer); });
     EXPECT_TRUE(isOpen("panel_seal"));
     EXPECT_FALSE(isOpen("btn_other1"));
     tap("img_avatar", 1);
