@@ -143,7 +143,7 @@ int main(int count, char** arguments) {
     for (const auto& feature :
          {engineShots(), shellShots(), dialogShots(), chatShots(), cellShots(), rewardShots(), loginShots(),
           homeShots(), climbShots(), fightShots(), gearShots(), furnaceShots(), marketShots(), petShots(),
-          roleShots(), visitShots(), idleShots(), guideShots()})
+          roleShots(), visitShots(), mineShots(), guideShots()})
         listed.insert(listed.end(), feature.begin(), feature.end());
     std::vector<Shot> wanted;
     for (const std::string& name : options.names) {

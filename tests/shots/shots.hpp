@@ -40,5 +40,5 @@ std::vector<Shot> petShots();
 std::vector<Shot> furnaceShots();
 std::vector<Shot> roleShots();
 std::vector<Shot> visitShots();
-std::vector<Shot> idleShots();
+std::vector<Shot> mineShots();
 std::vector<Shot> guideShots();

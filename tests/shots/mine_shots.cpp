@@ -1,15 +1,14 @@
 #include "doors/idle.hpp"
-#include "home/home_scene.hpp"
 #include "idle/mining_info_ui.hpp"
 #include "idle/seal_player_info_ui.hpp"
+#include "net/player_requests.hpp"
+#include "shell/game_scene.hpp"
 #include "shots/shots.hpp"
-#include "support/test_server.hpp"
 
 // A slot in each state.
 static void dig(Player& player, World& world) {
     const Seconds now = world.now();
     PlayerData& data = player.data;
-    data.dayTime = now;  // no award lies over the panels
     data.level = 32;
     data.gold = 36520;
     data.money = 1286000;
@@ -37,27 +36,21 @@ static void seal(Player& player, World& world) {
     data.occupyLevel = 36;
 }
 
-static Shot idleShot(const char* name, std::function<void(Session& session)> open,
+static Shot mineShot(const char* name, std::function<void(Session& session)> open,
                      std::vector<std::string> taps = {}) {
     return {name,
             [=](Session& session, Scene&) {
-                const auto server = std::make_shared<TestServer>(session.program.clock);
-                server->signIn(session, "77", "清霜仙子", GameConst::PLAYER_FEMALE,
-                               [](Player& player, World& world) {
-                                   dig(player, world);
-                                   seal(player, world);
-                               });
-                const auto home = make<HomeScene>(session);
-                home->setData("server", server);  // it answers as long as the home is there
-                engine().director.replaceScene(home);
-                engine().frame();
+                showHome(session, [](Player& player, World& world) {
+                    dig(player, world);
+                    seal(player, world);
+                });
                 open(session);
                 tap(taps);
             },
             1};
 }
 
-std::vector<Shot> idleShots() {
+std::vector<Shot> mineShots() {
     const auto own = [](int slot) {
         return [slot](Session& session) { session.panels.popUIToRoot(Doors::MiningUI, slot); };
     };
@@ -74,30 +67,39 @@ std::vector<Shot> idleShots() {
         session.panels.popPanel(Doors::SealUI, other(session));
     };
     const auto rob = [](Session& session) { session.panels.popUIToRoot(Doors::RobUI); };
+    const auto visit = [](Session& session) {
+        visitOtherHome(
+            session.net, session.model, {.otherId = "npc12"},
+            [](std::shared_ptr<const OtherPlayer> home) { gameScene()->showOtherScene(home, 5); }, {},
+            session);
+        wait(1);
+    };
     return {
-        idleShot("mine", own(1)),
-        idleShot("mine_finished", own(2)),
-        idleShot("mine_halted", own(3)),
-        idleShot("mine_empty", own(4)),
-        idleShot("mine_closed", own(5)),
-        idleShot("mine_turns", own(1), {"img_slot_bg2"}),
-        idleShot("mine_taken", own(2), {"btn_finish"}),
-        idleShot("mine_asks", own(4), {"btn"}),
-        idleShot("mine_log", [](Session& session) { session.panels.popUIToRoot<MiningInfoUI>(1); }),
-        idleShot("mine_other", visited),
-        idleShot("mine_rob_none", rob),
-        idleShot("mine_rob", rob, {"btn_search"}),
-        idleShot("sealed", [](Session&) {}, {"img_avatar"}),
-        idleShot("seal", altar),
-        idleShot("seal_other", otherAltar),
-        idleShot("seal_choose", altar, {"panel_place4"}),
-        idleShot("seal_found", altar, {"panel_place4", "listItem"}),
-        idleShot("seal_taken", altar, {"panel_place2"}),
-        idleShot("seal_captive",
+        mineShot("mine", own(1)),
+        mineShot("mine_finished", own(2)),
+        mineShot("mine_halted", own(3)),
+        mineShot("mine_empty", own(4)),
+        mineShot("mine_closed", own(5)),
+        mineShot("mine_turns", own(1), {"img_slot_bg2"}),
+        mineShot("mine_taken", own(2), {"btn_finish"}),
+        mineShot("mine_asks", own(4), {"btn"}),
+        mineShot("mine_log", [](Session& session) { session.panels.popUIToRoot<MiningInfoUI>(1); }),
+        mineShot("mine_other", visited),
+        mineShot("mine_rob_none", rob),
+        mineShot("mine_rob", rob, {"btn_search"}),
+        mineShot("sealed", [](Session&) {}, {"img_avatar"}),
+        mineShot("seal", altar),
+        mineShot("seal_other", otherAltar),
+        mineShot("seal_visited", visit, {"btn_seal"}),
+        mineShot("mine_visited", visit, {"robBtn"}),
+        mineShot("seal_choose", altar, {"panel_place4"}),
+        mineShot("seal_found", altar, {"panel_place4", "listItem"}),
+        mineShot("seal_taken", altar, {"panel_place2"}),
+        mineShot("seal_captive",
                  [](Session& session) {
                      session.panels.popUIToRoot<SealPlayerInfoUI>(session.model.playerData.occupyPlayers[3],
                                                                   [] {});
                  }),
-        idleShot("seal_help", [](Session& session) { session.panels.showMainPanel(Doors::SealInviteUI); }),
+        mineShot("seal_help", [](Session& session) { session.panels.showMainPanel(Doors::SealInviteUI); }),
     };
 }
