@@ -75,7 +75,10 @@ void OtherScene::goHome() {
 
 void OtherScene::onPageTouched(Touch phase) {
     const Vec2 start = ground.touchStart(), now = ground.touchPoint();
-    if (phase == Touch::began) touched = practice.whoIsAt(start);
+    if (phase == Touch::began) {
+        touched = practice.whoIsAt(start);
+        stopActions();  // it may still be sliding back
+    }
     const bool isOver = phase == Touch::ended || phase == Touch::cancelled;
     if (touched != PracticeDisplay::nobody) {
         if (isOver && practice.whoIsAt(now) == touched) openCard(touched);

@@ -126,6 +126,32 @@ TEST_F(VisitTest, TellsWhatCantBeDone) {
     }
 }
 
+TEST_F(VisitTest, EachThingLeadsToItsRoom) {
+    visit(
+        [](Player& owner, World& world) {
+            owner.data.trades = {{.id = 1, .type = 1, .itemId = 10076, .skype = 1, .ctime = world.now()}};
+        },
+        false, 31);
+    game.http().hold = false;
+    const Vec2 figure{320, 450};
+    const auto leadsTo = [&](const auto& place, std::string_view room) {
+        game.tap(place);
+        game.seconds(1.5);
+        BaseUI* opened = session.panels.getUIInRoot(room);
+        if (opened) opened->removeFromParent();
+        return opened != nullptr;
+    };
+    EXPECT_TRUE(leadsTo(figure, "RoleInfo"));
+    EXPECT_TRUE(leadsTo("leaveMsgBtn", "ChatOther"));
+    EXPECT_TRUE(leadsTo("exeBtn", "ExeTypePanel"));
+    EXPECT_TRUE(leadsTo("robBtn", "MiningOtherUI"));
+    EXPECT_TRUE(leadsTo("shop_btn", "TradeOtherShop"));
+    game.tap("backBtn");
+    game.seconds(4);
+    EXPECT_FALSE(game.scene().find("dianzanBtn"));
+    EXPECT_TRUE(game.widget("home_fight").isVisible());
+}
+
 TEST_F(VisitTest, PagesThroughTheHomes) {
     visit({}, false);
     constexpr float quarter = 160;
