@@ -1,5 +1,7 @@
 #include "pets/pet_action_panel.hpp"
 
+#include <nlohmann/json.hpp>
+
 #include "pets/pet_info_page.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"

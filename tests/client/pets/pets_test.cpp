@@ -183,7 +183,9 @@ TEST_F(PetTest, WhoWouldLeaveTheShopIsAskedFor) {
         const PetOffer before = session.model.playerData.pets.front();
         tap("callBtn", 1);
         EXPECT_EQ(asks(), one.question != nullptr) << one.what;
-        if (one.question) EXPECT_TRUE(tells(one.question)) << one.what;
+        if (one.question) {
+            EXPECT_TRUE(tells(one.question)) << one.what;
+        }
         EXPECT_EQ(lacks(), one.charms == 0 && one.gold < callGold) << one.what;
         const bool called = session.model.playerData.pets.size() > 1;
         EXPECT_EQ(called, !one.question && !lacks()) << one.what;
