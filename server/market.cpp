@@ -7,7 +7,9 @@
 #include "data/equip_rules.hpp"
 #include "data/pet_rules.hpp"
 #include "data/player_rules.hpp"
+#include "server/chance.hpp"
 #include "server/messages.hpp"
+#include "server/new_pets.hpp"
 #include "server/server_tables.hpp"
 
 using namespace TradeRules;
@@ -83,17 +85,15 @@ void showStall(const World& world, Player& seller) {
 // ---- Residents
 
 static Item findEquipment(World& world) {
-    std::vector<const ItemRow*> kinds;
-    for (const ItemRow* row : world.tables.item.all())
-        if (row->isTraded()) kinds.push_back(row);
-    const ItemRow& kind = *kinds[size_t(world.random.between(0, int(kinds.size()) - 1))];
+    const auto isTraded = [](const ItemRow* row) { return int(row->isTraded()); };
+    const ItemRow& kind = **draw(world.random, world.tables.item.all(), isTraded);
     Item piece{.id = int(world.store.newId()),
                .tid = kind.id,
                .pos = kind.pos,
                .ext = world.rollNatures(world.random.between(0, 3)),
                .row = &kind};
-    const bool strengthens = isEquipCanStrong(piece, world.tables.improveMaterial);
-    for (int level = strengthens ? std::max(0, world.random.between(-6, 6)) : 0; level > 0; --level) {
+    if (!isEquipCanStrong(piece, world.tables.improveMaterial)) return piece;
+    for (int left = world.random.between(-6, 6); left > 0; --left) {  // every other one is plain
         piece.impat += getEquipStrongItemIdAndCount(piece, world.tables.improveMaterial).count;
         piece.impmy += int(getEquipStrongMoney(piece));
         piece.implv++;
@@ -101,23 +101,22 @@ static Item findEquipment(World& world) {
     return piece;
 }
 
-// One of those that the market takes: violet or orange, and rich in stars.
+// One of those that the market takes: violet or orange, with just the stars that it asks for.
 static Pet findPet(World& world) {
-    Random& random = world.random;
-    const auto& kinds = world.tables.pet.all();
-    const auto& skills = world.tables.petSkill.all();
     Pet pet{.id = int(world.store.newId()),
-            .roleId = kinds[size_t(random.between(0, int(kinds.size()) - 1))]->id,
-            .level = random.between(1, 60),
-            .grow = random.between(70, 99)};
-    for (int i = PetRules::skillsAt(pet.level); i > 0; --i)
-        pet.skills.push_back(skills[size_t(random.between(0, int(skills.size()) - 1))]->id);
-    pet.sl = random.between(10, 11);
-    if (!PetRules::suits(pet, {PetRules::Use::sale}, world.tables.petGrow)) pet.sl += 5;
-    const PetRules::StarGain gain = PetRules::starGain(40);
-    pet.hp = gain.hp * pet.sl;
-    pet.at = gain.attack * pet.sl;
-    pet.sp = gain.speed * pet.sl;
+            .roleId = drawPetKind(world).id,
+            .level = world.random.between(1, 60),
+            .grow = world.random.between(70, 99)};
+    while (int(pet.skills.size()) < PetRules::skillsAt(pet.level))
+        pet.skills.push_back(drawPetSkill(world, pet.skills));
+    constexpr int usualGrow = 40;  // of the pets that were given for them
+    const PetRules::StarGain gain = PetRules::starGain(usualGrow);
+    while (!PetRules::suits(pet, {PetRules::Use::sale}, world.tables.petGrow)) {
+        pet.sl++;
+        pet.hp += gain.hp;
+        pet.at += gain.attack;
+        pet.sp += gain.speed;
+    }
     return pet;
 }
 

@@ -6,6 +6,12 @@
 #include "market/trade_info.hpp"
 #include "shell/cells.hpp"
 #include "shell/colors.hpp"
+#include "shell/labels.hpp"
+
+void showBuyer(Label& label, const std::string& name, int sex) {
+    setNameBySex(label, name, sex);
+    label.setOutline({58, 42, 32}, 2);
+}
 
 void showNature(const Session& session, Label& label, const Item& piece, size_t place) {
     constexpr Color pale{160, 160, 160};

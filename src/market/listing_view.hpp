@@ -15,6 +15,8 @@ inline constexpr HubEvent<> trade_update_sale{"trade_update_sale"};  // the play
 void showGoods(const Session& session, Node& row, const Goods& goods);
 void showListing(const Session& session, Node& row, const Listing& listing);
 
+// Who alone may buy something, on paper.
+void showBuyer(Label& label, const std::string& name, int sex);
 // One of the special attributes in its colour; a piece may have fewer.
 void showNature(const Session& session, Label& label, const Item& piece, size_t place);
 

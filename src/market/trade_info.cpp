@@ -9,7 +9,6 @@
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/colors.hpp"
-#include "shell/labels.hpp"
 
 using namespace actions;
 
@@ -39,12 +38,10 @@ TradeInfo::TradeInfo(Session& session, const std::string& layout, const Listing&
 void TradeInfo::showPeople() {
     session.avatars.setAvatar(widget<Image>("iv_avatar"), listing.pid, listing.img, listing.sex, true);
     auto& buyer = widget<Label>("buyerTxt");
-    if (listing.opid.empty()) {
+    if (listing.opid.empty())
         buyer.setText(session.getText("Nothing"));
-    } else {
-        setNameBySex(buyer, listing.oname, listing.osex);
-        buyer.setOutline({16, 32, 42}, 2);
-    }
+    else
+        showBuyer(buyer, listing.oname, listing.osex);
     Node& card = widget("buyerBtn");
     card.setVisible(!listing.opid.empty() && listing.opid != session.model.playerData.playerId);
     card.onClick([this] { playerInfoReq(session.net, listing.opid); });

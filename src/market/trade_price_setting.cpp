@@ -5,7 +5,6 @@
 #include "core/string_utils.hpp"
 #include "market/listing_view.hpp"
 #include "market/trade_target.hpp"
-#include "shell/labels.hpp"
 
 using namespace TradeRules;
 using namespace actions;
@@ -39,7 +38,7 @@ TradePriceSetting::TradePriceSetting(Session& session, const Goods& goods)
     onClick("change_btn", [this] {
         open<TradeTarget>([this](const Person& person) {
             buyer = person.playerId;
-            setNameBySex(widget<Label>("targetNameTxt"), person.name, person.sex);
+            showBuyer(widget<Label>("targetNameTxt"), person.name, person.sex);
         });
     });
     onClick("saleBtn", [this] { sell(); });
@@ -60,7 +59,7 @@ void TradePriceSetting::choose(const Currency& kind) {
 }
 
 std::int64_t TradePriceSetting::price() const {
-    return std::int64_t(StringUtils::number(box.text()).value_or(0));
+    return StringUtils::toInt(StringUtils::number(box.text()).value_or(0));
 }
 
 // Shakes the price, and shows the limit that it breaks.

@@ -28,8 +28,9 @@ std::optional<SearchData> SearchData::read(const Session& session) {
     const Json stored = session.model.files.readData(PlayerFiles::tradeSearch);
     SearchData data{readInt(stored, "mtype"), readInt(stored, "type"), readInt(stored, "data")};
     if (data.type == equipment) data.goods = readInt(member(stored, "data"), "id");
-    const bool isKnown = data.type == equipment ? session.tables.item.getVarById(data.goods) != nullptr
-                                                : data.goods == violet || data.goods == orange;
+    const bool isKnown = data.type == equipment
+                             ? session.tables.item.getVarById(data.goods) != nullptr
+                             : data.type == pet && (data.goods == violet || data.goods == orange);
     return isKnown ? std::optional(data) : std::nullopt;
 }
 
@@ -97,8 +98,9 @@ void TradeSearch::showEquips() {
     for (size_t i = 0; i < cells.size(); ++i) {
         cells[i]->setVisible(i < equips.size());
         if (i >= equips.size()) continue;
-        cells[i]->setPosition(width * (float(i % columns) + 0.5f),
-                              view.content().size().height - height * (float(i / columns) + 0.5f));
+        const size_t column = i % columns, row = i / columns;
+        cells[i]->setPosition(width * (float(column) + 0.5f),
+                              view.content().size().height - height * (float(row) + 0.5f));
         showItem(session, *cells[i], equips[i]->id);
         setLevel(widget<Label>(*cells[i], "txt_level"), equips[i]->level);
         onPress(*cells[i], rowPress, [this, kind = equips[i]->id] { chooseEquip(kind); });

@@ -4,6 +4,8 @@
 
 #include "shell/base_dialog.hpp"
 
+struct ItemRow;
+
 // What the player looks for on the market. It outlives the game, as long as nobody else signs in.
 struct SearchData {
     int mtype = 0;
@@ -32,7 +34,7 @@ private:
     const std::vector<Node*> places = widgets("equip_cb_", 4);
     const std::vector<Node*> tiles = widgets("tile", 2);
     std::vector<Node*> cells{&widget("cell")};
-    std::vector<const struct ItemRow*> equips;  // of the chosen place
+    std::vector<const ItemRow*> equips;  // of the chosen place
     int type = 0;
     int goods = 0;  // 0: nothing yet
 };
