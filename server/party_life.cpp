@@ -103,6 +103,7 @@ static void passTime(World& world, const Player& player) {
 
 void livePartyLife(World& world, Player& player) {
     if (!player.data.isInParty()) return takeIn(world, player);
+    if (!world.parties.find(player.data.tongId)) return;  // a guild made by hand has no life
     if (player.data.tongPostion == partyLeader) bringApplicant(world, player);
     passTime(world, player);
 }
