@@ -73,26 +73,28 @@ Alchemy::State Alchemy::stateNow() const {
     return getRemainPower(player, session.model.now()) > 0 ? burning : done;
 }
 
-const AlchemyRow* Alchemy::recipe() const {
-    return session.tables.alchemy.getVarByItemId(session.model.playerData.aid);
-}
-
 void Alchemy::show(State now) {
     state = now;
     appear(recipes, state == cold, 0.4f);
     appear(result, state != cold);
-    appear(seats, state == burning);
     for (const char* part : {"btn_stop", "btn_arrest", "iv_fire"}) widget(part).setVisible(state == burning);
     widget("btn_get").setVisible(state == done);
     fire.removeAllChildren();
     if (state == burning)
         fire.add(session.armatures.create(GameConst::ALCHEMY_START_ANIMATION)).play("refine");
     showLight();
+    showSeats();
     if (state == cold) return recipes.reset();
     bar.setPercent(0);
     oldFaceTime = 0;
     showBatch();
     update();
+}
+
+// The list of those who could be caught lies over them.
+void Alchemy::showSeats() {
+    const bool shows = state == burning && !session.panels.getPanel(GameConst::ALCHEMY_SLAVE_TAG);
+    if (seats.isVisible() != shows) appear(seats, shows);
 }
 
 // Over a furnace that is done it breaks through the lid.
@@ -140,12 +142,13 @@ void Alchemy::showSpeed() {
 }
 
 void Alchemy::update() {
-    const AlchemyRow* row = recipe();
+    const AlchemyRow* row = session.tables.alchemy.getVarByItemId(session.model.playerData.aid);
     if (ignites || !row) return;
     if (const State now = stateNow(); now != state) {
         if (now == done) session.audio.playEffect("audio/hpAdd.mp3");
         return show(now);
     }
+    showSeats();
     const Seconds whole = row->need_time;
     const Seconds left = session.guide.curStep() < guideWaits
                              ? whole
@@ -218,4 +221,5 @@ void Alchemy::collect() {
 void Alchemy::findServants() {
     if (!getFreeSeat(session.model.playerData)) return session.tips.show(session.getText("Alchemy_2"));
     session.panels.popPanel(Doors::AlchemySlave);
+    showSeats();
 }

@@ -18,11 +18,11 @@ private:
     Part& addPart(const char* place, Heard heard);
 
     State stateNow() const;
-    const AlchemyRow* recipe() const;
     void show(State now);
     void showPill(int pill);
     void showBatch();
     void showSpeed();
+    void showSeats();
     void showLight();
     void update();
 

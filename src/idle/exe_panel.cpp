@@ -89,13 +89,12 @@ void ExePanel::showCards() {
     widget("noFriendImg").setVisible(all.empty());
 
     const std::optional<Person> last = readLastPartner(session);
-    const int first = face == friends ? page * perPage : 0;
     for (int i = 0; i < perPage; ++i) {
         Node& card = *cards[size_t(i)];
-        const bool isThere = first + i < int(all.size());
-        card.setVisible(isThere);
-        if (!isThere) continue;
-        const Person& person = all[size_t(first + i)];
+        const size_t place = placeOf(i);
+        card.setVisible(place < all.size());
+        if (place >= all.size()) continue;
+        const Person& person = all[place];
         showPerson(session, card, person);
         widget(card, "img_avatar").onClick([this, i] { choose(i); });
         for (const char* mark : {"nearFlag", "hot"})
@@ -104,7 +103,7 @@ void ExePanel::showCards() {
 }
 
 void ExePanel::choose(int card) {
-    const Person partner = partners()[size_t(face == friends ? page * int(cards.size()) + card : card)];
+    const Person partner = partners()[placeOf(card)];
     session.guide.showFullMask();
     close([this, partner] {
         // Who changes his mind is back where he was.

@@ -23,8 +23,12 @@ private:
     void showCards();
     void choose(int card);
 
-    // Whom the face shows.
+    // Whom the face shows, and whose place among them a card has.
     std::vector<Person> partners() const;
+    size_t placeOf(int card) const {
+        const int before = face == friends ? page * int(cards.size()) : 0;
+        return size_t(before) + size_t(card);
+    }
 
     const std::vector<Node*> cards = widgets("touxiangBg_", 3);
     std::vector<Person> fated;

@@ -106,6 +106,7 @@ TEST_F(FurnacePanel, ServantsAreLookedAtAndBurnt) {
     tap("iv_glow_2");  // nobody there: who could be caught?
     EXPECT_TRUE(session.panels.getPanel(GameConst::ALCHEMY_SLAVE_TAG));
     session.panels.removePanel(GameConst::ALCHEMY_SLAVE_TAG);
+    game.seconds(1.5);
 
     const auto buttons = [&] { return game.widget("btn_burn").position().x; };
     tap("iv_glow_1");
