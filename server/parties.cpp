@@ -125,7 +125,6 @@ Donation donate(World& world, Party& party, Player& self, const std::vector<Item
     const Donation gain = getPartyDonateRewards(things, silver, self.data, party.record, world.tables);
     refuseIf(gain.contri == 0 && gain.ext == 0 && gain.money == 0, ErrorCode::SYS_MAIN);
     self.payMoney(silver);
-    for (const ItemCount& thing : things) self.payItem(thing.id, thing.count);
     self.data.contri += gain.contri;
     PartyMember& member = self.state.member;
     member.contri += gain.contri;

@@ -25,7 +25,7 @@ void askToJoin(World& world, Party& party, const Player& player);
 void joinParty(World& world, Party& party, Player& player, int position = partyDisciple);
 void leaveParty(World& world, Party& party, Player& player);
 
-// Things, by their kind, and silver for the guild.
+// Silver for the guild, and things, by their kind, that have left the bag already.
 Donation donate(World& world, Party& party, Player& self, const std::vector<ItemCount>& things,
                 std::int64_t silver);
 

@@ -19,10 +19,17 @@ Json give(Player& self, World& world, const std::vector<std::string>& itemIds, c
              ErrorCode::SYS_MAIN);
     std::vector<ItemCount> things;
     for (size_t i = 0; i < itemIds.size(); ++i) {
-        const Item* item = self.items.find(std::atoi(itemIds[i].c_str()));
+        const int id = std::atoi(itemIds[i].c_str());
+        const Item* item = self.items.find(id);
         const ItemRow* row = item ? world.tables.item.getVarById(item->tid) : nullptr;
-        refuseIf(!row || !row->is_donate || counts[i] < 1 || counts[i] > item->amt, ErrorCode::ITEM_IS_NULL);
+        refuseIf(!row || !row->is_donate || item->use || counts[i] < 1, ErrorCode::ITEM_IS_NULL);
         things.push_back({row->id, counts[i]});
+        if (row->type != ItemType::Equip) {
+            self.payItem(row->id, counts[i]);
+            continue;
+        }
+        refuseIf(counts[i] != 1, ErrorCode::ITEM_IS_NULL);
+        self.items.remove(id);
     }
     const Donation gain = donate(world, party, self, things, silver);
     return {{"contri", gain.contri}, {"ext", gain.ext}, {"money", gain.money}};

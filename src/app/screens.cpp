@@ -19,6 +19,7 @@
 #include "doors/events.hpp"
 #include "doors/gear.hpp"
 #include "doors/guide.hpp"
+#include "doors/guild.hpp"
 #include "doors/home.hpp"
 #include "doors/idle.hpp"
 #include "doors/market.hpp"
@@ -37,6 +38,9 @@
 #include "gear/equip_wash_ui.hpp"
 #include "gear/quenching.hpp"
 #include "guide/guide_scene.hpp"
+#include "guild/party_info_ui.hpp"
+#include "guild/party_join_ui.hpp"
+#include "guild/party_main_ui.hpp"
 #include "home/fam_ui.hpp"
 #include "home/home_scene.hpp"
 #include "idle/alchemy.hpp"
@@ -122,6 +126,9 @@ const Screens& allScreens() {
         screens.add<ExeTipPanel>(Doors::ExeTipPanel);
         screens.add<PracticeInfoPanel>(Doors::PracticeInfoPanel);
         screens.add<LackPanel>(Doors::LackPanel);
+        screens.add<PartyMainUI>(Doors::PartyMainUI);
+        screens.add<PartyJoinUI>(Doors::PartyJoinUI);
+        screens.add<PartyInfoUI>(Doors::PartyInfoUI);
         screens.add<MsgMenu>(Doors::MsgMenu);
         screens.add<PetPanel>(Doors::PetPanel);
         screens.add<PetBuyPanel>(Doors::PetBuyPanel);

@@ -7,6 +7,7 @@ namespace Doors {
 inline constexpr Door<> PartyMainUI{"PartyMainUI"};                   // for members
 inline constexpr PanelDoor<> PartyJoinUI{GameConst::PARTY_JOIN_TAG};  // for everybody else
 inline constexpr Door<int> PartyInfoUI{"PartyInfoUI"};                // a guild by its number
+inline constexpr Door<> PartyWarMainUI{"PartyWarMainUI"};             // within the hub
 
 }  // namespace Doors
 

@@ -112,13 +112,13 @@ TEST_F(PartyCommands, NobodyIsInTwoGuilds) {
 }
 
 TEST_F(PartyCommands, GiftsPayWithinTheLimitsOfTheDay) {
-    constexpr int essence = 10046;
+    constexpr int ingot = 10048;
     found();
-    change(*leader, [](Player& player, World&) { player.give(essence, 3); });
+    change(*leader, [](Player& player, World&) { player.give(ingot, 3); });
     const Json items = leader->call(Cmd::VIEW_ITEMS)["items"];
     std::string id;
     for (const Json& item : items)
-        if (item["tid"] == essence) id = std::to_string(int(item["id"]));
+        if (item["tid"] == ingot) id = std::to_string(int(item["id"]));
     const PlayerData& data = leader->data();
 
     const Json twice = {{"itemList", {id, id}}, {"countList", {2, 2}}, {"money", 0}};

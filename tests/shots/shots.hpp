@@ -42,3 +42,4 @@ std::vector<Shot> roleShots();
 std::vector<Shot> visitShots();
 std::vector<Shot> mineShots();
 std::vector<Shot> guideShots();
+std::vector<Shot> partyShots();

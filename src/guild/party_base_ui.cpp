@@ -1,0 +1,55 @@
+#include "guild/party_base_ui.hpp"
+
+#include "data/time_texts.hpp"
+#include "doors/guild.hpp"
+#include "doors/home.hpp"
+#include "shell/cells.hpp"
+#include "shell/rich_label.hpp"
+
+PartyBaseUI::PartyBaseUI(Session& session, const std::string& layout) : BaseLayer(session, layout) {
+    onClick("btn_back", [this] { close(); });
+    if (!root->find("party_bottom")) return;
+    EventManager& hub = session.model.eventManager;
+    onClick("shop_btn", [&hub] { hub.call(Hub::show_in_main_ui, PartyRoom::shop); });
+    onClick("news_btn", [&hub] { hub.call(Hub::show_in_main_ui, PartyRoom::news); });
+    onClick("back_home_btn", [&hub] {
+        hub.call(Hub::party_main_close);
+        hub.call(Hub::farm_close);
+    });
+}
+
+void showPlace(Node& row, int index) {
+    constexpr int tallies = 3;
+    const int place = index + 1;
+    row.find("place_img")->setVisible(place <= tallies);
+    row.find("place_txt")->setVisible(place > tallies);
+    if (place <= tallies)
+        row.find<Image>("place_img")
+            ->setPicture("ui/ui_res/menpai_paixu_" + std::to_string(place) + "_zi_img.png");
+    else
+        row.find<Label>("place_txt")->setText(std::to_string(place));
+}
+
+void sway(Node& banner) {
+    using namespace actions;
+    banner.run(
+        forever(sequence(rotateBy(1.6f, 3).ease(Ease::sineOut), rotateBy(1.6f, -3).ease(Ease::sineOut))));
+}
+
+void showPartyMessage(Session& session, Node& row, const Message& message) {
+    showPerson(session, row,
+               {.playerId = message.fd,
+                .name = message.fn,
+                .sex = message.fs,
+                .level = message.fl,
+                .img = message.fi});
+    row.find<Label>("time")->setText(
+        getItemTime(message.time(), session.model.now(), session.tables.language));
+    Node& place = *row.find("ct");
+    place.removeAllChildren();
+    constexpr Color ink{107, 75, 46};
+    const auto text = make<RichLabel>(message.ct, 20, ink);
+    text->setAnchor({0, 0.5f});
+    text->setPosition(0, place.size().height / 2);
+    place.add(text);
+}

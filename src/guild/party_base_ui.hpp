@@ -1,0 +1,26 @@
+#pragma once
+
+#include "shell/base_layer.hpp"
+
+// The rooms of a guild, one of which stands open within its hub.
+enum class PartyRoom { hall, shop, news, peachs, gifts, war };
+
+namespace Hub {
+
+inline constexpr HubEvent<PartyRoom> show_in_main_ui{"show_in_main_ui"};
+
+}  // namespace Hub
+
+// A room of the guild. Its foot, if it has one, leads to the shop, the news and home.
+class PartyBaseUI : public BaseLayer {
+protected:
+    PartyBaseUI(Session& session, const std::string& layout);
+};
+
+// The place of a row in an order; the first ones have a tally.
+void showPlace(Node& row, int index);
+
+// A banner in the wind.
+void sway(Node& banner);
+// A line of the guild's news, or of its peaches'.
+void showPartyMessage(Session& session, Node& row, const Message& message);

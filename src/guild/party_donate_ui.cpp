@@ -1,0 +1,240 @@
+#include "guild/party_donate_ui.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <nlohmann/json.hpp>
+#include <set>
+
+#include "config/config_guild.hpp"
+#include "config/config_item.hpp"
+#include "data/party_data.hpp"
+#include "guild/party_requests.hpp"
+#include "shell/anim_utils.hpp"
+#include "shell/cells.hpp"
+#include "shell/press.hpp"
+#include "shell/rows.hpp"
+#include "shell/scroll_bar.hpp"
+
+// The stack of a kind, or the weakest piece of equipment; none when the bag has no such thing.
+static const Item* findGift(const Session& session, int kind) {
+    const Item* found = nullptr;
+    for (const auto& things : {session.model.bag.itemPropData(), session.model.bag.itemEquipData()})
+        for (const Item* thing : things)
+            if (thing->tid == kind && (!found || thing->implv < found->implv)) found = thing;
+    return found;
+}
+
+// What the bag holds for the guild, those chosen already first. Of a piece of equipment one is given at a
+// time.
+static std::vector<ItemCount> giftsOf(const Session& session, const std::vector<ItemCount>& chosen) {
+    std::set<const ItemRow*> found;
+    for (const auto& things : {session.model.bag.itemPropData(), session.model.bag.itemEquipData()})
+        for (const Item* item : things)
+            if (item->row->is_donate) found.insert(item->row);
+    std::vector<const ItemRow*> kinds(found.begin(), found.end());
+    const auto isChosen = [&](int kind) {
+        return std::any_of(chosen.begin(), chosen.end(),
+                           [=](const ItemCount& one) { return one.id == kind; });
+    };
+    std::sort(kinds.begin(), kinds.end(), [&](const ItemRow* one, const ItemRow* other) {
+        return std::tuple(!isChosen(one->id), one->level, one->id) <
+               std::tuple(!isChosen(other->id), other->level, other->id);
+    });
+    std::vector<ItemCount> gifts;
+    for (const ItemRow* kind : kinds)
+        gifts.push_back(
+            {kind->id, kind->type == ItemType::Equip ? 1 : session.model.bag.getItemCount(kind->id)});
+    return gifts;
+}
+
+static Donation rewardsOf(const Session& session, const std::vector<ItemCount>& items, std::int64_t silver) {
+    const Model& model = session.model;
+    return getPartyDonateRewards(items, silver, model.playerData,
+                                 model.party.partyData.value_or(PartyRecord()), session.tables);
+}
+
+// Contribution, prestige and silver; what has come to the end of its day says so.
+static void showDonation(const Session& session, const Donation& gain, const std::vector<Label*>& values) {
+    const auto& party = session.model.party.partyData;
+    const TongLevelRow* level = party ? session.tables.tongLevel.getVarById(party->tongLevel) : nullptr;
+    const bool full[] = {session.model.playerData.contri >= Donation::contriADay,
+                         level && party->nowExt >= level->max_exp, false};
+    const std::int64_t gains[] = {gain.contri, gain.ext, gain.money};
+    for (size_t i = 0; i < 3; ++i) {
+        const std::string text = full[i] ? "今日已满" : fmt::format("+{}", gains[i]);
+        if (values[i]->text() != text) AnimUtils::hop(*values[i]);
+        values[i]->setText(text);
+    }
+}
+
+static std::string bonusText(const Session& session) {
+    const int bonus = getMyPartyTequanValue(session.model.playerData, session.tables.tongPosition);
+    return bonus > 0 ? fmt::format("（{}）", session.getText("party_tequan", bonus)) : "";
+}
+
+// ---- The gift
+
+PartyDonateUI::PartyDonateUI(Session& session, std::function<void()> donated)
+    : BaseDialog(session, "party_donate"), donated(std::move(donated)) {
+    for (Node* slot : widgets("item", int(mostKinds)))
+        onPress(*slot, 0.94f, [this] {
+            open<PartyDonateItemUI>(items, [this](std::vector<ItemCount> chosen) {
+                items = std::move(chosen);
+                showItems();
+                showRewards();
+            });
+        });
+    onClick("add_btn", [this] { addAll(); });
+    onClick("ok_btn", [this] { donate(); });
+    onClick("close_btn", [this] { close(); });
+    widget<Label>("tequan_label").setText(bonusText(session));
+    restart();
+}
+
+void PartyDonateUI::restart() {
+    items.clear();
+    const int most = int(session.model.playerData.money / Donation::silverUnit);
+    widget<Label>("money_max").setText(fmt::format("/{}万", most));
+    quantity.emplace(widget("money"), most, [this](int number) {
+        units = number;
+        widget<Label>("money_label").setText(fmt::format("{}万", units));
+        showRewards();
+    });
+    quantity->setNumber(0);
+    showItems();
+
+    const auto fill = [this](const char* bar, const char* label, std::int64_t now, std::int64_t most) {
+        widget<Bar>(bar).setPercent(most > 0 ? 100. * double(now) / double(most) : 0);
+        widget<Label>(label).setText(fmt::format("{}/{}", now, most));
+    };
+    fill("contri_bar", "contri_label", session.model.playerData.contri, Donation::contriADay);
+    const auto& party = session.model.party.partyData;
+    const TongLevelRow* level = party ? session.tables.tongLevel.getVarById(party->tongLevel) : nullptr;
+    if (level) fill("ext_bar", "ext_label", party->nowExt, level->max_exp);
+}
+
+void PartyDonateUI::showItems() {
+    const std::vector<Image*> slots = widgets<Image>("item", int(mostKinds));
+    for (size_t i = 0; i < slots.size(); ++i) {
+        const bool isFilled = i < items.size();
+        widget(*slots[i], "icon").setVisible(isFilled);
+        widget(*slots[i], "txt_count").setVisible(isFilled);
+        slots[i]->setPicture("ui/kit/slot_plus.png");
+        if (!isFilled) continue;
+        showItem(session, *slots[i], items[i].id, items[i].count);
+        slots[i]->setPicture(
+            fmt::format("ui/kit/slot_{}.png", session.tables.item.getVarById(items[i].id)->quality));
+    }
+}
+
+void PartyDonateUI::showRewards() {
+    showDonation(session, rewardsOf(session, items, silver()), widgets<Label>("value", 3));
+}
+
+// Fills up what is missing for today's contribution, with the cheapest things first.
+void PartyDonateUI::addAll() {
+    const int today = Donation::contriADay - session.model.playerData.contri;
+    const double bonus =
+        1 + getMyPartyTequanValue(session.model.playerData, session.tables.tongPosition) / 100.;
+    const int room = today - rewardsOf(session, {}, silver()).contri;
+    if (room <= 0) return session.tips.show(session.getText("party_gift_full"));
+    std::vector<ItemCount> gifts = giftsOf(session, items);
+    gifts.erase(gifts.begin(), gifts.begin() + std::ptrdiff_t(std::min(items.size(), gifts.size())));
+    if (gifts.empty()) return session.tips.show(session.getText("party_gift_none"));
+    const auto worth = [this](const ItemCount& gift) {
+        return session.tables.item.getVarById(gift.id)->tong_contri;
+    };
+    std::stable_sort(gifts.begin(), gifts.end(),
+                     [&](const ItemCount& one, const ItemCount& other) { return worth(one) < worth(other); });
+    for (const ItemCount& gift : gifts) {
+        const double missing = room - rewardsOf(session, items, 0).contri;
+        if (items.size() == mostKinds || missing <= 0) break;
+        const double each = worth(gift) * bonus;
+        const int enough = each > 0 ? int(std::ceil(missing / each)) : gift.count;
+        items.push_back({gift.id, std::min(gift.count, enough)});
+    }
+    showItems();
+    showRewards();
+}
+
+void PartyDonateUI::donate() {
+    if (items.empty() && units == 0) return session.tips.show(session.getText("party_gift_choose"));
+    const Donation gain = rewardsOf(session, items, silver());
+    if (gain.contri == 0 && gain.ext == 0 && gain.money == 0)
+        return session.tips.show(session.getText("party_gift_useless"));
+    std::string gains;
+    for (const auto& [value, name] : {std::pair(std::int64_t(gain.contri), "门派贡献"),
+                                      {std::int64_t(gain.ext), "门派威望"},
+                                      {gain.money, "门派银币"}})
+        if (value > 0) gains += (gains.empty() ? "" : "、") + std::to_string(value) + name;
+
+    Json message = {{"money", silver()}};
+    for (const ItemCount& item : items) {
+        const Item* const thing = findGift(session, item.id);
+        if (!thing) continue;
+        message["itemList"].push_back(std::to_string(thing->id));
+        message["countList"].push_back(item.count);
+    }
+    const auto given = [this](const Json&) {
+        restart();
+        AnimUtils::land(widget("vessel"));
+        if (donated) donated();
+    };
+    PartyRequests::send(session, PartyRequests::donate, message, *this, given, gains);
+}
+
+// ---- The things
+
+PartyDonateItemUI::PartyDonateItemUI(Session& session, std::vector<ItemCount> chosen,
+                                     const std::function<void(std::vector<ItemCount>)>& done)
+    : BaseDialog(session, "party_donate_item"), items(std::move(chosen)), owned(giftsOf(session, items)) {
+    followWithBar(list);
+    widget("none").setVisible(owned.empty());
+    widget<Label>("tequan_label").setText(bonusText(session));
+    showRewards();
+    quantities.resize(owned.size());
+    openCallback = [this] {
+        fillRows(list, int(owned.size()), [this](int index, Node& row) { showRow(index, row); });
+    };
+    onClick("ok_btn", [this, done] { close([done, items = items] { done(items); }); });
+    onClick("close_btn", [this] { close(); });
+}
+
+void PartyDonateItemUI::showRow(int index, Node& row) {
+    const ItemCount gift = owned[size_t(index)];
+    showItem(session, row, gift.id, gift.count);
+    const auto chosen =
+        std::find_if(items.begin(), items.end(), [&](const ItemCount& one) { return one.id == gift.id; });
+    const int count = chosen == items.end() ? 0 : std::min(chosen->count, gift.count);
+    std::unique_ptr<Quantity>& quantity = quantities[size_t(index)];
+    quantity = std::make_unique<Quantity>(
+        widget(row, "amount"), gift.count, [this, &quantity, &row, gift](int number) {
+            if (!quantity) return;  // it begins with one
+            const bool fits = setCount(gift.id, number);
+            widget(row, "light").setVisible(fits && number > 0);
+            widget<Label>(row, "count").setText(std::to_string(fits ? number : 0));
+            if (fits) return showRewards();
+            session.tips.show(session.getText("party_item_too_many"));
+            quantity->setNumber(0);
+        });
+    quantity->setNumber(count);
+}
+
+bool PartyDonateItemUI::setCount(int kind, int count) {
+    const auto chosen =
+        std::find_if(items.begin(), items.end(), [=](const ItemCount& one) { return one.id == kind; });
+    if (chosen != items.end()) {
+        chosen->count = count;
+        if (count == 0) items.erase(chosen);
+    } else if (count > 0) {
+        if (items.size() == PartyDonateUI::mostKinds) return false;
+        items.push_back({kind, count});
+    }
+    return true;
+}
+
+void PartyDonateItemUI::showRewards() {
+    showDonation(session, rewardsOf(session, items, 0), widgets<Label>("value", 3));
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <optional>
+
+#include "config/table.hpp"
+#include "data/party_rules.hpp"
+#include "shell/base_dialog.hpp"
+#include "shell/quantity.hpp"
+
+// Silver and things for the guild, and what they bring.
+class PartyDonateUI : public BaseDialog {
+public:
+    static constexpr size_t mostKinds = 5;
+
+    explicit PartyDonateUI(Session& session, std::function<void()> donated = {});
+
+private:
+    void restart();
+    void showItems();
+    void showRewards();
+    void addAll();
+    void donate();
+    std::int64_t silver() const { return std::int64_t(units) * Donation::silverUnit; }
+
+    std::vector<ItemCount> items;  // by their kind
+    int units = 0;                 // of silver
+    std::optional<Quantity> quantity;
+    const std::function<void()> donated;
+};
+
+// Chooses the things, some of each.
+class PartyDonateItemUI : public BaseDialog {
+public:
+    PartyDonateItemUI(Session& session, std::vector<ItemCount> items,
+                      const std::function<void(std::vector<ItemCount>)>& done);
+
+private:
+    void showRow(int index, Node& row);
+    // False when there are too many kinds.
+    bool setCount(int kind, int count);
+    void showRewards();
+
+    std::vector<ItemCount> items;
+    std::vector<ItemCount> owned;
+    std::vector<std::unique_ptr<Quantity>> quantities;  // of the rows
+    ListView& list = widget<ListView>("list");
+};

@@ -1,0 +1,36 @@
+#include "guild/party_info_ui.hpp"
+
+#include <fmt/format.h>
+
+#include <nlohmann/json.hpp>
+
+#include "core/record_json.hpp"
+#include "guild/party_requests.hpp"
+
+PartyInfoUI::PartyInfoUI(Session& session, int tongId) : BaseDialog(session, "party_info") {
+    setVisible(false);
+    onClick("close_btn", [this] { close(); });
+    onClick("ok_btn",
+            [this, tongId] { PartyRequests::apply(this->session, tongId, *this, [this] { close(); }); });
+    const auto found = [this](const Reply& reply) {
+        const auto parties = listFrom<PartyEntry>(member(reply.message, "list"));
+        if (parties.empty()) return close();
+        show(parties.front());
+    };
+    sendMessage(Cmd::TONG_FIND, {{"tongId", tongId}}, {.succ = found, .refused = [this](int) { close(); }});
+}
+
+void PartyInfoUI::show(const PartyEntry& party) {
+    const int most = getPartyMaxMemberCount(party.level, session.tables.tongLevel);
+    constexpr int tenThousand = 10'000;
+    const std::pair<const char*, std::string> facts[] = {
+        {"name", party.tongName},
+        {"level", fmt::format("{}级", party.level)},
+        {"count", fmt::format("{}/{}", party.count, most)},
+        {"id", std::to_string(party.tongId)},
+        {"score", std::to_string(party.ext)},
+        {"money", fmt::format("{}万", party.money / tenThousand)},
+        {"desn", party.desn}};
+    for (const auto& [label, text] : facts) widget<Label>(label).setText(text);
+    setVisible(true);
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "data/party_records.hpp"
+#include "shell/base_dialog.hpp"
+
+// A guild's card, by its number. It shows itself when the server knows the guild.
+class PartyInfoUI : public BaseDialog {
+public:
+    PartyInfoUI(Session& session, int tongId);
+
+private:
+    void show(const PartyEntry& party);
+};

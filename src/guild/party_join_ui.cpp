@@ -1,0 +1,75 @@
+#include "guild/party_join_ui.hpp"
+
+#include <nlohmann/json.hpp>
+
+#include "core/utf8.hpp"
+#include "data/name_rules.hpp"
+#include "doors/guild.hpp"
+#include "engine/ui/text_field.hpp"
+#include "guild/party_list.hpp"
+#include "guild/party_requests.hpp"
+#include "shell/price.hpp"
+
+using namespace actions;
+
+constexpr int create = 1, others = 2;  // the tabs
+constexpr int ingots = 500, silver = 100'000, leastLevel = 20;
+
+PartyJoinUI::PartyJoinUI(Session& session)
+    : PartyBaseUI(session, "party_join"),
+      partyList(widget("list_panel").add(make<PartyList>(session, widget("list_panel")))) {
+    initTab(tabs, others, [this](int number) { showTab(number); });
+    const PlayerData& player = session.model.playerData;
+    const struct {
+        const char *icon, *what;
+        int cost;
+        bool met;
+    } needs[] = {{"ui/ui_res/shangcheng_goumai_yuanbao.png", "元宝", ingots, player.gold >= ingots},
+                 {"ui/ui_res/bag_chushoujinbitubiao_img.png", "银币", silver, player.money >= silver},
+                 {"ui/kit/up.png", "等级", leastLevel, player.level >= leastLevel}};
+    int number = 0;
+    for (const auto& need : needs) {
+        Node& row = widget("need" + std::to_string(++number));
+        widget<Image>(row, "icon").setPicture(need.icon);
+        widget<Label>(row, "what").setText(need.what);
+        Label& cost = widget<Label>(row, "cost");
+        cost.setText(std::to_string(need.cost));
+        cost.setTextColor(need.met ? Color{43, 138, 90} : Color{184, 80, 44});
+        widget(row, "tick").setVisible(need.met);
+    }
+    onClick("ok_btn", [this] { found(); });
+    showTab(others);
+}
+
+void PartyJoinUI::onOpened() { partyList.requestAddMore(); }
+
+void PartyJoinUI::showTab(int number) {
+    widget("create_panel").setVisible(number == create);
+    widget("list_panel").setVisible(number == others);
+}
+
+void PartyJoinUI::found() {
+    const PlayerData& player = session.model.playerData;
+    const TextField& field = widget<TextField>("input_bg");
+    const std::string name = NameRules::withoutBlanks(field.text());
+    const int length = UTF8::len(name);
+    const bool isReadable = engine().fonts.hasAll("fonts/fzhj.ttf", name);
+    if (!Price(session)
+             .condition(player.level >= leastLevel, "party_create_level")
+             .condition(player.money >= silver, "Error_25")
+             .condition(player.gold >= ingots, "Error_26")
+             .condition(length > 0, "party_name_empty")
+             .condition(isReadable, "party_name_teshu")
+             .condition(length >= NameRules::shortest, "party_name_short")
+             .condition(length <= NameRules::longest, "party_name_long")
+             .ask())
+        return;
+    // The hall takes colour from the ground up before the gate opens.
+    const auto founded = [this](const Json&) {
+        widget("hall").run(
+            sequence(parallel(fadeTo(0.8f, 255), scaleTo(0.8f, 1.1f)), delay(0.3f), call([this] {
+                         close([&session = session] { session.panels.popUIToRoot(Doors::PartyMainUI); });
+                     })));
+    };
+    PartyRequests::send(session, PartyRequests::found, {{"name", name}}, *this, founded);
+}

@@ -1,0 +1,119 @@
+#include "guild/party_list.hpp"
+
+#include <fmt/format.h>
+
+#include <nlohmann/json.hpp>
+
+#include "core/record_json.hpp"
+#include "engine/ui/text_field.hpp"
+#include "guild/party_base_ui.hpp"
+#include "guild/party_info_ui.hpp"
+#include "guild/party_sort_ui.hpp"
+#include "shell/anim_utils.hpp"
+#include "shell/rows.hpp"
+#include "shell/scroll_bar.hpp"
+
+using namespace actions;
+
+PartyList::PartyList(Session& session, Node& place)
+    : BaseUI(session, "party_list"), sortType(session.model.playerData.isInParty() ? byLevel : byTime) {
+    setAnchor({0, 0});
+    setPosition(0, 0);
+    setSize(place.size());
+    session.model.party.partyListReset();
+    onClick("find_btn", [this] {
+        const std::string& number = widget<TextField>("iv_edit").text();
+        constexpr size_t shortest = 5;
+        if (number.size() < shortest || std::atoi(number.c_str()) == 0)
+            return this->session.tips.show(this->session.getText("party_id"));
+        open<PartyInfoUI>(std::atoi(number.c_str()));
+    });
+    onClick("sort_btn",
+            [this] { open<PartySortUI>(sortType + 1, [this](int chosen) { sortBy(Order(chosen - 1)); }); });
+    onRowTap(list, [this](int index) { onRow(index); });
+    followWithBar(list);
+    on(PartyEvent::changed, [this] {
+        for (int i = 0; i < list.count(); ++i) showRow(i);
+    });
+    showSortWord();
+}
+
+void PartyList::showSortWord() {
+    widget<Image>("sort_img")
+        .setPicture(sortType == byTime ? "ui/ui_res/menpai_shijianpaixu_zi_img.png"
+                                       : "ui/ui_res/menpai_dengjipaixu_zi_img.png");
+}
+
+void PartyList::sortBy(Order order) {
+    if (order == sortType) return;
+    sortType = order;
+    hadPage = 0;
+    session.model.party.partyListReset();
+    list.clear();
+    showSortWord();
+    addMore();
+}
+
+void PartyList::requestAddMore() {
+    if (hadPage == 0) addMore();
+}
+
+void PartyList::addMore() {
+    constexpr int pageSize = 20;
+    const auto came = [this, wanted = sortType](const Reply& reply) {
+        if (wanted != sortType) return;
+        std::vector<PartyEntry> page;
+        readValue(member(reply.message, "list"), page);
+        auto& all = session.model.party.partyList[size_t(sortType)];
+        all.insert(all.end(), page.begin(), page.end());
+        hasMore = ++hadPage < readInt(reply.message, "size");
+        const int before = list.count();
+        updateListView(list, int(all.size()) + hasMore);
+        for (int i = std::max(0, before - 1); i < list.count(); ++i) {
+            showRow(i);
+            if (hadPage == 1) AnimUtils::runListItemFadeInAnim(*list.row(i), i);
+        }
+    };
+    sendMessage(Cmd::TONG_LIST, {{"page", hadPage + 1}, {"pageSize", pageSize}, {"type", int(sortType)}},
+                {.succ = came});
+}
+
+void PartyList::showRow(int index) {
+    Node& row = *list.row(index);
+    row.setVisible(true);
+    const bool isEntry = size_t(index) < entries().size();
+    widget(row, "entry").setVisible(isEntry);
+    widget(row, "more_btn").setVisible(!isEntry);
+    if (!isEntry) return;
+    const PartyEntry& entry = entries()[size_t(index)];
+    showPlace(row, index);
+    session.avatars.setAvatar(widget<Image>(row, "img_avatar"), entry.wangId, entry.wangAvatar, entry.wangSex,
+                              true);
+    widget<Label>(row, "name").setText(entry.tongName);
+    widget<Label>(row, "level").setText(fmt::format("{}级", entry.level));
+    widget<Label>(row, "id").setText(fmt::format("编号{}", entry.tongId));
+    const int most = getPartyMaxMemberCount(entry.level, session.tables.tongLevel);
+    Label& count = widget<Label>(row, "count");
+    count.setText(fmt::format("{}/{}", entry.count, most));
+    count.setTextColor(entry.count < most ? Color{43, 138, 90} : Color{184, 80, 44});
+
+    const bool canJoin = !session.model.playerData.isInParty();
+    widget(row, "join_btn").setVisible(canJoin && !entry.isApply);
+    widget(row, "join_btn").onClick([this, tongId = entry.tongId] {
+        PartyRequests::apply(session, tongId, *this);
+    });
+    Node& stamp = widget(row, "iv_state");
+    const bool isNew = canJoin && entry.isApply && !stamp.isVisible();
+    stamp.setVisible(canJoin && entry.isApply);
+    if (!isNew) return;
+    stamp.setScale(2);
+    stamp.setOpacity(0);
+    stamp.run(parallel(scaleTo(0.2f, 1), fadeIn(0.2f)));
+}
+
+void PartyList::onRow(int index) {
+    if (size_t(index) < entries().size())
+        open<PartyInfoUI>(entries()[size_t(index)].tongId);
+    else
+        addMore();
+}

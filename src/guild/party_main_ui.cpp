@@ -1,0 +1,131 @@
+#include "guild/party_main_ui.hpp"
+
+#include <fmt/format.h>
+
+#include "data/party_rules.hpp"
+#include "doors/guild.hpp"
+#include "doors/talk.hpp"
+#include "guild/party_donate_rank_ui.hpp"
+#include "guild/party_news_ui.hpp"
+#include "guild/party_peach_ui.hpp"
+#include "guild/party_requests.hpp"
+#include "guild/party_shop.hpp"
+#include "guild/party_ui.hpp"
+#include "net/player_requests.hpp"
+#include "shell/cells.hpp"
+#include "shell/power_bar.hpp"
+#include "shell/press.hpp"
+
+using namespace actions;
+
+constexpr int inFront = 100, overAll = 999;
+
+constexpr std::pair<const char*, PartyRoom> buildings[] = {
+    {"tongBtn", PartyRoom::hall},    {"shopBtn", PartyRoom::shop},    {"dinamicBtn", PartyRoom::news},
+    {"fruitBtn", PartyRoom::peachs}, {"donateBtn", PartyRoom::gifts}, {"battleBtn", PartyRoom::war}};
+
+PartyMainUI::PartyMainUI(Session& session) : BaseUI(session, "PartyMainUI") {
+    add(make<PowerBar>(session), overAll);
+    onClick("btn_back", [this] { close(); });
+    onClick("chatBtn", [this] { open(Doors::ChatParty); });
+    for (const auto& [button, room] : buildings) onClick(button, [this, room = room] { show(room); });
+    for (const char* flag : {"flag1", "flag2"}) sway(widget(flag));
+
+    on(PartyEvent::changed, [this] {
+        refreshInfo();
+        refreshLeaderInfo();
+        showMarks();
+    });
+    on(Hub::party_new_apply2, [this](bool) { showMarks(); });
+    on(Hub::show_in_main_ui, [this](PartyRoom room) { show(room); });
+    on(Hub::party_main_close, [this] { close(); });
+    on(Hub::other_home_show, [this] { close(); });
+
+    refreshLeaderInfo();
+    PartyRequests::loadParty(session, *this, [this] {
+        PartyRequests::loadMembers(this->session, false, *this);
+        PartyRequests::loadPeachs(this->session, *this);
+    });
+}
+
+// ---- What the guild is
+
+void PartyMainUI::refreshInfo() {
+    if (!session.model.party.partyData) return;
+    const PartyRecord& party = *session.model.party.partyData;
+    widget<Label>("tong_name_txt").setText(party.tongName);
+    widget<Label>("lvlTxt").setText(std::to_string(party.tongLevel));
+    widget<Label>("idTxt").setText(std::to_string(party.tongId));
+    widget<Label>("renshuTxt").setText(fmt::format("{}/{}", party.memberCount, party.maxMemberCount));
+    if (std::exchange(noticeShown, true) || party.tongBroadcast.empty()) return;
+    showTongNotice("#c8CE8FF" + party.tongBroadcast, *this, {0, 165});
+}
+
+void PartyMainUI::refreshLeaderInfo() {
+    const PartyMember *leader = nullptr, *vice = nullptr;
+    std::vector<const PartyMember*> elders;
+    for (const PartyMember& member : session.model.party.partyMembers) {
+        if (member.position == partyLeader) leader = &member;
+        if (member.position == partyViceLeader) vice = &member;
+        if (member.position == partyElder) elders.push_back(&member);
+    }
+    elders.resize(3);
+    const PartyMember* const places[] = {leader, vice, elders[0], elders[1], elders[2]};
+    for (size_t i = 0; i < std::size(places); ++i)
+        showLeader(widget("grid" + std::to_string(i + 1)), places[i]);
+}
+
+void PartyMainUI::showLeader(Node& place, const PartyMember* member) {
+    widget(place, "icon").setVisible(member);
+    widget(place, "frame").setVisible(member);
+    if (member) session.avatars.setAvatar(widget<Image>(place, "icon"), member->id, member->img, member->sex);
+    onPress(place, 0.95f, [this, id = member ? member->id : std::string()] {
+        const PlayerData& self = session.model.playerData;
+        const bool leads = self.tongPostion == partyLeader;
+        if (id.empty())
+            session.tips.show(session.getText(leads ? "party_appoint" : "party_vacant"));
+        else if (id != self.playerId)
+            playerInfoReq(session.net, id);
+    });
+}
+
+void PartyMainUI::showMarks() {
+    const Model& model = session.model;
+    setDot(widget("dinamicBtn"), model.party.showPartyNewApply && model.playerData.tongPostion >= partyElder);
+    setDot(widget("fruitBtn"), model.party.partyData && model.playerData.partyData &&
+                                   hasFreePeach(*model.playerData.partyData, model.party.partyData->peachs,
+                                                session.tables.peach, model.now()));
+}
+
+// ---- Rooms
+
+std::shared_ptr<BaseUI> PartyMainUI::makeRoom(PartyRoom room) {
+    switch (room) {
+    case PartyRoom::hall: return make<PartyUI>(session);
+    case PartyRoom::shop: return make<PartyShop>(session);
+    case PartyRoom::news: return make<PartyNewsUI>(session);
+    case PartyRoom::peachs: return make<PartyPeachUI>(session);
+    case PartyRoom::gifts: return make<PartyDonateRankUI>(session);
+    case PartyRoom::war: return session.panels.makeScreen(Doors::PartyWarMainUI);
+    }
+    return nullptr;
+}
+
+// Whoever asks for the room that is open wants to leave.
+void PartyMainUI::show(PartyRoom room) {
+    const auto enter = [this, room] {
+        const std::shared_ptr<BaseUI> panel = makeRoom(room);
+        if (!panel) return;
+        add(panel, inFront);
+        curUI = panel;
+        curRoom = room;
+    };
+    const std::shared_ptr<BaseUI> open = curUI.lock();
+    curUI.reset();
+    if (!open || !open->isOnStage())
+        enter();
+    else if (curRoom == room)
+        open->close([this] { close(); });
+    else
+        open->close(enter);
+}

@@ -1,0 +1,107 @@
+#include "guild/party_news_ui.hpp"
+
+#include <fmt/chrono.h>
+
+#include <nlohmann/json.hpp>
+
+#include "core/record_json.hpp"
+#include "guild/party_requests.hpp"
+#include "shell/cells.hpp"
+#include "shell/rows.hpp"
+#include "shell/scroll_bar.hpp"
+
+constexpr int happened = 1, asked = 2;  // the tabs
+
+PartyMessages::PartyMessages(Session& session, const std::string& layout, const Source& source)
+    : PartyBaseUI(session, layout), source(source), lines((session.model.inbox.*source.lines).all()) {
+    followWithBar(list);
+    onClick("refresh_btn", [this] { load(); });
+}
+
+void PartyMessages::onOpened() {
+    showLines();
+    load();
+}
+
+void PartyMessages::load() {
+    sendMessage(Cmd::GET_MEG,
+                {{"typeId", source.number}, {"time", lines.empty() ? 0 : lines.front().oldTime}},
+                {.succ = [this](const Reply&) { showLines(); }});
+}
+
+void PartyMessages::showLines() {
+    widget<Label>("tx_num").setText(std::to_string(lines.size()));
+    widget("iv_tip").setVisible(lines.empty());
+    fillRows(list, int(lines.size()), [this](int index, Node& row) {
+        if (size_t(index) < lines.size()) showPartyMessage(session, row, lines[size_t(index)]);
+    });
+}
+
+PartyPeachNewsUI::PartyPeachNewsUI(Session& session)
+    : PartyMessages(session, "party_peach_news", {13, &InboxData::msgPartyPeachNewsData}) {}
+
+// ---- The guild's, and those who want to join
+
+PartyNewsUI::PartyNewsUI(Session& session)
+    : PartyMessages(session, "party_news", {12, &InboxData::msgPartyNewsData}), tab(happened) {
+    initTab(tabs, happened, [this](int number) { showTab(number); });
+    followWithBar(applications);
+    onClick("refresh_btn", [this] { tab == happened ? load() : loadApplications(); });
+    const auto mark = [this](bool waits) {
+        setDot(*tabs[asked - 1], waits && this->session.model.playerData.tongPostion >= partyElder);
+    };
+    on(Hub::party_new_apply3, mark);
+    mark(session.model.party.showPartyNewApply);
+}
+
+void PartyNewsUI::showTab(int number) {
+    tab = number;
+    widget("news_panel").setVisible(tab == happened);
+    widget("apply_panel").setVisible(tab == asked);
+    if (tab == asked) loadApplications();
+}
+
+void PartyNewsUI::loadApplications() {
+    const auto came = [this](const Reply& reply) {
+        Model& model = session.model;
+        readValue(member(reply.message, "list"), model.party.partyApplyPlayers);
+        model.setPartyNewApply(false);
+        showApplications();
+    };
+    sendMessage(Cmd::TONG_APPLY_LIST, {.succ = came});
+}
+
+void PartyNewsUI::showApplications() {
+    const auto& waiting = session.model.party.partyApplyPlayers;
+    widget("no_apply_img").setVisible(waiting.empty());
+    fillRows(applications, int(waiting.size()), [this](int index, Node& row) {
+        const auto& waiting = session.model.party.partyApplyPlayers;
+        if (size_t(index) >= waiting.size()) return;
+        const PartyApplication& one = waiting[size_t(index)];
+        showPerson(session, row,
+                   {.playerId = one.playerId,
+                    .name = one.playerName,
+                    .sex = one.playerSex,
+                    .level = one.playerLevel,
+                    .img = one.img});
+        for (const char* part : {"txt_dist", "txt_sign"}) widget(row, part).setVisible(false);
+        const std::tm time = fmt::localtime(std::time_t(one.applyTime));
+        widget<Label>(row, "time")
+            .setText(fmt::format("{}月{}日 {:%H:%M}", time.tm_mon + 1, time.tm_mday, time));
+        const bool decides = session.model.playerData.tongPostion >= partyElder;
+        for (const auto& [button, agrees] : {std::pair("yes_btn", true), {"no_btn", false}}) {
+            widget(row, button).setVisible(decides);
+            widget(row, button).onClick([this, one, agrees = agrees] { answer(one, agrees); });
+        }
+    });
+}
+
+void PartyNewsUI::answer(const PartyApplication& application, bool agrees) {
+    const auto answered = [this, agrees](const Json&) {
+        showApplications();
+        if (agrees) PartyRequests::loadMembers(session, true, *this);
+    };
+    PartyRequests::send(session, agrees ? PartyRequests::accept : PartyRequests::refuse,
+                        {{"other", application.playerId}, {"answer", agrees ? 0 : 1}}, *this, answered,
+                        application.playerName);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "data/party_records.hpp"
+#include "guild/party_base_ui.hpp"
+#include "shell/base_dialog.hpp"
+
+// The guild's peach tree: what grows can be infused with spirit, what is ripe can be picked.
+class PartyPeachUI : public PartyBaseUI {
+public:
+    explicit PartyPeachUI(Session& session);
+
+private:
+    void showPeachs();
+    void showPeach(Node& place, const Peach& peach);
+    void showNews();
+    void onPeach(size_t index);
+    void pick(size_t index);
+
+    const std::vector<Node*> places = widgets("peach", 4);
+};
+
+// Spirit for one that grows.
+class PartyPeachWaterUI : public BaseDialog {
+public:
+    PartyPeachWaterUI(Session& session, int peachId);
+
+private:
+    const Peach* peach() const;
+    void show();
+    void showTime();
+    void infuse();
+
+    const int peachId;
+};

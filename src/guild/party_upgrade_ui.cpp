@@ -1,0 +1,43 @@
+#include "guild/party_upgrade_ui.hpp"
+
+#include <fmt/format.h>
+
+#include <nlohmann/json.hpp>
+
+#include "config/config_guild.hpp"
+#include "guild/party_requests.hpp"
+#include "shell/labels.hpp"
+#include "shell/price.hpp"
+
+// The guild has a level, and there is one after it.
+PartyUpgradeUI::PartyUpgradeUI(Session& session) : BaseDialog(session, "party_upgrade") {
+    const PartyRecord& party = *session.model.party.partyData;
+    const ConfigTongLevel& levels = session.tables.tongLevel;
+    const TongLevelRow &now = *levels.getVarById(party.tongLevel),
+                       &next = *levels.getVarById(party.tongLevel + 1);
+    constexpr int tenThousand = 10'000;
+    widget<Label>("level_label").setText(fmt::format("{}级", now.level));
+    widget<Label>("level_after_label").setText(fmt::format("{}级", next.level));
+    widget<Label>("renshu_label").setText(std::to_string(now.max_mem));
+    widget<Label>("renshu_after_label").setText(std::to_string(next.max_mem));
+    widget<Label>("level_desc_label").setText(now.desn);
+    setCostLabel(widget<Label>("weiwang_label"), now.need_exp, party.ext);
+    setCostLabel(widget<Label>("yinbi_label"), now.money, party.money);
+    widget<Label>("yinbi_label").setText(fmt::format("{}万", (now.money + tenThousand - 1) / tenThousand));
+    onClick("ok_btn", [this] { rise(); });
+    onClick("close_btn", [this] { close(); });
+}
+
+void PartyUpgradeUI::rise() {
+    const PartyRecord& party = *session.model.party.partyData;
+    const TongLevelRow* level = session.tables.tongLevel.getVarById(party.tongLevel);
+    const bool may = session.model.playerData.tongPostion >= partyViceLeader;
+    if (!level || !Price(session)
+                       .condition(may, "party_upgrade_quanxian")
+                       .condition(party.ext >= level->need_exp, "party_weiwang")
+                       .condition(party.money >= level->money, "party_money")
+                       .ask())
+        return;
+    PartyRequests::send(session, PartyRequests::rise, Json::object(), *this,
+                        [this](const Json&) { close(); });
+}
