@@ -16,8 +16,7 @@ constexpr int create = 1, others = 2;  // the tabs
 constexpr int ingots = 500, silver = 100'000, leastLevel = 20;
 
 PartyJoinUI::PartyJoinUI(Session& session)
-    : PartyBaseUI(session, "party_join"),
-      partyList(widget("list_panel").add(make<PartyList>(session, widget("list_panel")))) {
+    : PartyBaseUI(session, "party_join"), partyList(widget("list_panel").add(make<PartyList>(session))) {
     initTab(tabs, others, [this](int number) { showTab(number); });
     const PlayerData& player = session.model.playerData;
     const struct {

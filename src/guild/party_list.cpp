@@ -15,11 +15,10 @@
 
 using namespace actions;
 
-PartyList::PartyList(Session& session, Node& place)
+PartyList::PartyList(Session& session)
     : BaseUI(session, "party_list"), sortType(session.model.playerData.isInParty() ? byLevel : byTime) {
     setAnchor({0, 0});
     setPosition(0, 0);
-    setSize(place.size());
     session.model.party.partyListReset();
     onClick("find_btn", [this] {
         const std::string& number = widget<TextField>("iv_edit").text();
@@ -36,6 +35,12 @@ PartyList::PartyList(Session& session, Node& place)
         for (int i = 0; i < list.count(); ++i) showRow(i);
     });
     showSortWord();
+}
+
+// It fills the place that it was given.
+void PartyList::onEnter() {
+    BaseUI::onEnter();
+    setSize(parent()->size());
 }
 
 void PartyList::showSortWord() {

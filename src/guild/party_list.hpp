@@ -6,11 +6,13 @@
 // All guilds, the newest or the highest first. A row that is tapped shows the guild's card.
 class PartyList : public BaseUI {
 public:
-    // It fills `place`.
-    PartyList(Session& session, Node& place);
+    explicit PartyList(Session& session);
 
     // The first page, unless it is there.
     void requestAddMore();
+
+protected:
+    void onEnter() override;
 
 private:
     enum Order { byTime, byLevel };

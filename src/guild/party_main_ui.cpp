@@ -12,7 +12,7 @@
 #include "guild/party_shop.hpp"
 #include "guild/party_ui.hpp"
 #include "net/player_requests.hpp"
-#include "shell/cells.hpp"
+#include "shell/anim_utils.hpp"
 #include "shell/power_bar.hpp"
 #include "shell/press.hpp"
 
@@ -91,10 +91,16 @@ void PartyMainUI::showLeader(Node& place, const PartyMember* member) {
 
 void PartyMainUI::showMarks() {
     const Model& model = session.model;
-    setDot(widget("dinamicBtn"), model.party.showPartyNewApply && model.playerData.tongPostion >= partyElder);
-    setDot(widget("fruitBtn"), model.party.partyData && model.playerData.partyData &&
-                                   hasFreePeach(*model.playerData.partyData, model.party.partyData->peachs,
-                                                session.tables.peach, model.now()));
+    const auto& [party, self] = std::tie(model.party.partyData, model.playerData.partyData);
+    const bool isAsked = model.party.showPartyNewApply && model.playerData.tongPostion >= partyElder;
+    const bool hasPeach =
+        party && self && hasFreePeach(*self, party->peachs, session.tables.peach, model.now());
+    for (const auto& [building, waits] : {std::pair("dinamicBtn", isAsked), {"fruitBtn", hasPeach}}) {
+        Node& mark = widget(widget(building), "mark");
+        if (waits == mark.isVisible()) continue;
+        mark.setVisible(waits);
+        if (waits) AnimUtils::showBallAnim(mark, 94);
+    }
 }
 
 // ---- Rooms

@@ -21,8 +21,7 @@
 using namespace actions;
 
 PartyUI::PartyUI(Session& session)
-    : PartyBaseUI(session, "party"),
-      partyList(widget("list_panel").add(make<PartyList>(session, widget("list_panel")))) {
+    : PartyBaseUI(session, "party"), partyList(widget("list_panel").add(make<PartyList>(session))) {
     initTab(tabs, facts, [this](int number) { showTab(number); });
     onClick("gonggao_btn", [this] { open<PartyEditUI>(); });
     onClick("give_btn", [this] { open<PartyDonateUI>(); });
