@@ -8,6 +8,15 @@
 #include "server/residents.hpp"
 #include "server/server_tables.hpp"
 
+// What a resident has done for his guild.
+static void giveRecord(World& world, Player& member) {
+    PartyMember& work = member.state.member;
+    work.contri = member.data.level * world.random.between(20, 200);
+    work.useContri = work.contri / 3;
+    work.ext = work.contri * std::int64_t(world.random.between(1, 9));
+    work.money = work.contri * std::int64_t(100);
+}
+
 void foundResidentParties(World& world) {
     if (!world.parties.all().empty()) return;
     std::map<int, std::vector<Player*>> disciples;
@@ -23,6 +32,7 @@ void foundResidentParties(World& world) {
         party.record.desn = row->desn;
         party.record.tongBroadcast = row->broad;
         growPeachs(world, party);
+        giveRecord(world, *leader);
         std::vector<Player*>& others = disciples[row->id];
         std::sort(others.begin(), others.end(),
                   [](const Player* one, const Player* other) { return one->data.level > other->data.level; });
@@ -33,11 +43,7 @@ void foundResidentParties(World& world) {
                       i == 0        ? partyViceLeader
                       : i <= elders ? partyElder
                                     : partyDisciple);
-            PartyMember& work = member.state.member;
-            work.contri = member.data.level * world.random.between(20, 200);
-            work.useContri = work.contri / 3;
-            work.ext = work.contri * std::int64_t(world.random.between(1, 9));
-            work.money = work.contri * std::int64_t(100);
+            giveRecord(world, member);
         }
     }
 }

@@ -32,7 +32,7 @@ struct PartyScreens : testing::Test {
                           player.state.member.useContri = 2100;
                           askToJoin(world, party, world.player("npc40"));
                       });
-        game.seconds(0.5);
+        game.seconds(4);  // the new level has been celebrated
     }
     void tap(std::string_view widget) {
         game.tap(widget);
