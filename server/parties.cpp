@@ -4,8 +4,10 @@
 
 #include <algorithm>
 
+#include "config/config_activity.hpp"
 #include "data/party_data.hpp"
 #include "data/player_rules.hpp"
+#include "data/task_data.hpp"
 #include "net/error_code.hpp"
 #include "server/messages.hpp"
 #include "server/refusal.hpp"
@@ -102,7 +104,11 @@ void joinParty(World& world, Party& party, Player& player, int position) {
     player.data.tongName = party.record.tongName;
     player.data.tongPostion = position;
     player.state.member = {};
-    player.offerTasks();
+    // Its tasks lead round and round.
+    const auto& tasks = world.tables.mission.all();
+    const auto first = std::find_if(tasks.begin(), tasks.end(),
+                                    [](const MissionRow* task) { return task->type == Task::party; });
+    if (first != tasks.end()) player.offerTask((*first)->id);
     tellParty(world, world.partyNews(player.data.tongId), player,
               position == partyLeader ? "创立了门派" : "加入了门派");
 }

@@ -77,8 +77,14 @@ static void bringApplicant(World& world, const Player& leader) {
     if (world.now() - std::max(known.founded, known.asked) < pause) return;
     Party& party = partyOf(world, leader);
     party.asked = world.now();
-    for (const Player* resident : world.search({.fromLevel = 2, .without = leader.data.id}))
-        if (resident->isResident() && !resident->data.isInParty()) return askToJoin(world, party, *resident);
+    const auto asksAlready = [&](const Player& resident) {
+        return std::any_of(party.applications.begin(), party.applications.end(),
+                           [&](const auto& one) { return one.playerId == resident.data.playerId; });
+    };
+    constexpr int all = 1000;
+    for (const Player* resident : world.search({.without = leader.data.id, .most = all}))
+        if (resident->isResident() && !resident->data.isInParty() && !asksAlready(*resident))
+            return askToJoin(world, party, *resident);
 }
 
 // ---- Every day's life

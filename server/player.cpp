@@ -303,10 +303,9 @@ void Player::happened(std::string_view event) {
     for (const std::int64_t id : counting) tasks.edit(id).amount++;
 }
 
-// Tasks of rooms that are still being built are passed over. Their `guide` leads to the friends and the
-// guild.
+// Tasks of rooms that are still being built are passed over. Their `guide` leads to the friends.
 static bool hasRoom(const MissionRow& row) {
-    constexpr int closed[] = {4, 12};
+    constexpr int closed[] = {4};
     return std::find(std::begin(closed), std::end(closed), row.guide) == std::end(closed);
 }
 
@@ -342,7 +341,8 @@ void Player::beginDay(int date) {
     data.box = boxOpenings;
     std::vector<std::int64_t> daily;
     for (const auto& [id, task] : tasks.all())
-        if (const MissionRow* row = world.tables.mission.getVarById(task.missionId); row && row->type == 2)
+        if (const MissionRow* row = world.tables.mission.getVarById(task.missionId);
+            row && (row->type == Task::daily || row->type == Task::party))
             daily.push_back(id);
     for (const std::int64_t id : daily) {
         tasks.edit(id).amount = 0;

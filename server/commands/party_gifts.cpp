@@ -32,6 +32,7 @@ Json give(Player& self, World& world, const std::vector<std::string>& itemIds, c
         self.items.remove(id);
     }
     const Donation gain = donate(world, party, self, things, silver);
+    self.happened("donate");
     return {{"contri", gain.contri}, {"ext", gain.ext}, {"money", gain.money}};
 }
 
@@ -74,6 +75,7 @@ Json infusePeach(Player& self, World& world, int id, std::int64_t time) {
     refuseIf(world.now() >= peach.pickTime, ErrorCode::TONG_PEACH_RIPE);
     payWork(self, "infuse", freeInfusions, infusionCost);
     infuse(world, self, peach);
+    self.happened("peachInfuse");
     return withNews(peachs(self, world, party), world, self, time);
 }
 
@@ -85,6 +87,7 @@ Json pickPeach(Player& self, World& world, int id, std::int64_t time) {
     refuseIf(peach.pickCount >= stage.count, ErrorCode::TONG_PEACH_GONE);
     payWork(self, "pick", freePickings, pickingCost);
     peach.pickCount++;
+    self.happened("peachPick");
     self.give(stage.item, 1);
     tellParty(world, world.peachNews(self.data.tongId), self,
               "摘到了" + world.tables.item.getVarById(stage.item)->name);

@@ -127,10 +127,16 @@ TEST_F(PartyCommands, GiftsPayWithinTheLimitsOfTheDay) {
     EXPECT_NE(refusal(*leader, Cmd::TONG_DONATE, {{"money", 0}}), 0);
     EXPECT_EQ(data.contri, 0);
 
+    // A guild's task is paid in contribution.
+    constexpr int donateDaily = 10501;
+    const Json finish = {{"missionId", donateDaily}};
+    EXPECT_NE(refusal(*leader, Cmd::FINISH_TONG_MISSION, finish), 0);
     const std::int64_t silver = data.money;
     const Json gain = leader->call(Cmd::TONG_DONATE, {{"money", 50'000}});
     EXPECT_EQ(gain["contri"], 600);  // a leader's fifth on top
     EXPECT_EQ(data.money, silver - 50'000);
+    EXPECT_EQ(refusal(*leader, Cmd::FINISH_TONG_MISSION, finish), 0);
+    EXPECT_NE(refusal(*leader, Cmd::FINISH_TONG_MISSION, finish), 0);
     EXPECT_EQ(leader->call(Cmd::TONG_DONATE, {{"money", 1'000'000}})["contri"], 9400);
     EXPECT_EQ(leader->call(Cmd::TONG_DONATE, {{"money", 10'000}})["contri"], 0);
     EXPECT_EQ(data.contri, 10'000);
