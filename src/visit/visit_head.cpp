@@ -2,6 +2,7 @@
 
 #include "config/config_progress.hpp"
 #include "data/player_rules.hpp"
+#include "data/seal_rules.hpp"
 #include "doors/talk.hpp"
 #include "shell/game_scene.hpp"
 #include "shell/labels.hpp"
@@ -31,13 +32,17 @@ void VisitHead::setHeadView() {
 
 void VisitHead::showDialog() {
     constexpr float tailAndMargins = 56;
-    constexpr Vec2 rise{0, 20};
+    constexpr Vec2 rise{0, 20}, lower{0, -90};
+    // Who practises alone sits low, and the sign of a seal hangs where words would begin.
+    const bool isAlone = player->exeType <= 1;
+    const bool isLow = isAlone && (player->exeType == 1 || isSealed(*player, session.model.now()));
+    const Vec2 place = isLow ? dialogPlace + lower : dialogPlace;
     auto& words = widget<Label>("txt");
     setSign(words, player->sign, session.tables.language);
     dialogImg.setSize({dialogImg.size().width, words.size().height + tailAndMargins});
     dialogImg.stopActions();
     dialogImg.setOpacity(0);
-    dialogImg.setPosition(dialogPlace + rise);
-    dialogImg.run(sequence(delay(0.5f), parallel(fadeIn(0.3f), moveTo(0.3f, dialogPlace)), delay(3),
-                           parallel(fadeOut(0.5f), moveTo(0.5f, dialogPlace + rise))));
+    dialogImg.setPosition(place + rise);
+    dialogImg.run(sequence(delay(0.5f), parallel(fadeIn(0.3f), moveTo(0.3f, place)), delay(3),
+                           parallel(fadeOut(0.5f), moveTo(0.5f, place + rise))));
 }
