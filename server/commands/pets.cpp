@@ -74,6 +74,7 @@ void setPlace(Player& self, World&, int id, int place) {
         if (place && pet.status == place) before = &pet;
     if (before) self.pets.edit(before->id).status = 0;
     self.pets.edit(id).status = place;
+    if (place) self.happened("petFight");
 }
 
 void release(Player& self, World&, int id) {

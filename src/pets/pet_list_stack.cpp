@@ -22,6 +22,14 @@ PetListStack::PetListStack(Session& session) : PetTab(session, "PetListStack") {
         });
 }
 
+void PetListStack::onEnter() {
+    PetTab::onEnter();
+    after(0.5, [this] {
+        for (const int step : {52, 58, 61, 64})
+            if (session.guide.curStep() == step) return session.guide.doGuide();
+    });
+}
+
 void PetListStack::begin() {
     const bool hasPets = !session.model.pets.petTable().empty();
     widget("noPetImg").setVisible(!hasPets);
@@ -31,10 +39,6 @@ void PetListStack::begin() {
     const bool hasCharm = session.model.bag.getItemCount(PetRules::charm) > 0;
     PetStage::rock(widget("egg"), 2.5f);
     PetStage::rock(widget("callEgg"), hasCharm ? 1.2f : 4);
-    after(0.5, [this] {
-        for (const int step : {52, 58, 61, 64})
-            if (session.guide.curStep() == step) return session.guide.doGuide();
-    });
 }
 
 // The last one sells another place, as long as there are any.

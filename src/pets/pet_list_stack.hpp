@@ -9,6 +9,7 @@ public:
     explicit PetListStack(Session& session);
 
 protected:
+    void onEnter() override;
     void begin() override;
 
 private:

@@ -82,8 +82,10 @@ TEST_P(Newcomer, GetsThroughHisChapter) {
     const int next = std::max(step + 1, 6);
     playUntil([&] { return session.model.playerData.step >= next; });
     if (next == 14) playUntil([&] { return !session.guide.inGuide(); });
+    // The new pet is also looked at and sent to fight, and the way leads back home.
+    if (step == 10 || step == 11) playUntil([&] { return session.guide.curStep() > 70; });
 }
-INSTANTIATE_TEST_SUITE_P(Guide, Newcomer, testing::Values(0, 1, 2, 3, 4, 5, 7, 8, 12));
+INSTANTIATE_TEST_SUITE_P(Guide, Newcomer, testing::Values(0, 1, 2, 3, 4, 5, 7, 8, 10, 11, 12));
 
 using OpeningFilm = Newcomer;
 
