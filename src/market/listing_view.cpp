@@ -29,15 +29,17 @@ void showGoods(const Session& session, Node& row, const Goods& goods) {
     if (goods.pet) showPet(session, pet, *goods.pet);
     if (!goods.item) return;
     showEquip(session, gear, *goods.item);
-    // What wings do takes the whole line.
+    // What wings do takes a whole line.
     const bool isWing = goods.item->pos == EquipRules::wingSlot;
+    const size_t natures = isWing ? 0 : parseEquipNature(goods.item->ext, session.tables.wash).size();
     gear.find("txt_value")->setVisible(!isWing);
-    gear.find("does")->setVisible(isWing);
-    gear.find<Label>("does")->setText(goods.item->row->description);
-    const size_t count = isWing ? 0 : parseEquipNature(goods.item->ext, session.tables.wash).size();
+    gear.find<Label>("txt_plain")
+        ->setText(isWing         ? goods.item->row->description
+                  : natures == 0 ? session.getText("Equip_make_9")
+                                 : "");
     for (size_t i = 0; i < 3; ++i) {
         Label& nature = *gear.find<Label>("nature" + std::to_string(i + 1));
-        nature.setVisible(!isWing && i < std::max<size_t>(count, 1));
+        nature.setVisible(i < natures);
         showNature(session, nature, *goods.item, i);
     }
 }
