@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int sealsADay = 10;
+constexpr int sealsADay = 5;
 constexpr int rescuesADay = 10;
 constexpr int sealLevel = 10;
 constexpr int mostLevelsBelow = 15;
