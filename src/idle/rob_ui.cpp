@@ -60,6 +60,7 @@ void RobUI::rob(size_t index) {
     const auto won = [this, index] {
         if (index < targets.size()) targets[index].isRobed = true;
         update();
+        AnimUtils::land(widget(*stones[index], "robed"));
     };
     miningRobReq(session, targets[index], won, *this);
 }

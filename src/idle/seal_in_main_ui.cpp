@@ -25,10 +25,7 @@ SealInMainUI::SealInMainUI(Session& session, std::shared_ptr<OtherPlayer> visite
     onClick("img_avatar", [this] { tapSealer(); });
     onClick("btn_release", [this] { release(); });
     onClick("btn_save", [this] { save(); });
-    onClick("btn_other1", [this] {
-        sealResistReq(
-            this->session, [this] { update(); }, *this);
-    });
+    onClick("btn_other1", [this] { resist(); });
     onClick("btn_other2", [this] { this->session.panels.showMainPanel(Doors::SealInviteUI); });
     onClick("btn_other3", [this] { playerInfoReq(this->session.net, owner().occupyPlayerId); });
     rewardTip = createGuideTip(session.getText("Tip_2"), 180);
@@ -36,6 +33,7 @@ SealInMainUI::SealInMainUI(Session& session, std::shared_ptr<OtherPlayer> visite
 
     for (Node* way : ways) way->setVisible(false);
     widget("img_btns_bg").setOpacity(0);
+    widget("panel_seal").setVisible(false);
     on(HomeEvent::refreshed, [this] { update(); });
     on(HomeEvent::touched, [this] { foldButtons(); });
     every(1, [this] { update(); });
@@ -53,7 +51,7 @@ void SealInMainUI::update() {
     const Seconds now = session.model.now();
     const bool sealed = isSealed(player, now);
     root->setVisible(session.model.playerData.level >= ButtonConfig::openLevel(ButtonConfig::JITAN));
-    widget("panel_seal").setVisible(sealed);
+    showSeal(sealed);
     const bool rewards = !home && hasSealReward(player, now);
     rewardTip->setVisible(rewards);
     setDot(widget("btn_seal"), rewards);
@@ -65,7 +63,38 @@ void SealInMainUI::update() {
     widget("btn_save").setVisible(home && !isSealer());
 }
 
+// A broken seal springs open and fades.
+void SealInMainUI::showSeal(bool sealed) {
+    if (std::exchange(isShown, sealed) == sealed) return;
+    Node &panel = widget("panel_seal"), &lock = widget("lock");
+    panel.stopActions();
+    lock.stopActions();
+    lock.setRotation(0);
+    panel.setOpacity(255);
+    panel.setVisible(true);
+    if (sealed) return;
+    lock.run(parallel(rotateBy(0.3f, -40), sequence(scaleTo(0.15f, 1.4f), scaleTo(0.15f, 1))));
+    panel.run(sequence(delay(0.3f), fadeOut(0.5f), actions::hide()));
+}
+
+// A fight may have cut short how it fades.
+void SealInMainUI::onEnter() {
+    BaseUI::onEnter();
+    widget("panel_seal").setVisible(isShown);
+}
+
+// The player has won it off: he sees it open, though it was gone when the fight began.
+void SealInMainUI::springOpen() {
+    isShown = true;
+    showSeal(false);
+}
+
 // ---- Three ways out, on the own home
+
+void SealInMainUI::resist() {
+    sealResistReq(
+        session, [this] { springOpen(); }, *this);
+}
 
 void SealInMainUI::unfoldButtons() {
     unfolded = true;
@@ -122,5 +151,6 @@ void SealInMainUI::save() {
 
 void SealInMainUI::noteFreed() {
     freeFromSeal(*home);
+    springOpen();
     session.model.events.post(HomeEvent::refreshed);
 }

@@ -10,22 +10,29 @@ class SealInMainUI : public BaseUI {
 public:
     SealInMainUI(Session& session, std::shared_ptr<OtherPlayer> visited);  // none: the own home
 
+protected:
+    void onEnter() override;
+
 private:
     const PlayerData& owner() const;
     // Who holds the owner is the player himself.
     bool isSealer() const;
 
     void update();
+    void showSeal(bool sealed);
+    void springOpen();
 
     void unfoldButtons();
     void foldButtons();
     void tapSealer();
+    void resist();
     void release();
     void save();
     void noteFreed();
 
     const std::shared_ptr<OtherPlayer> home;
     const std::vector<Node*> ways = widgets("btn_other", 3);
-    bool unfolded = false;
+    bool isShown = false;   // the seal
+    bool unfolded = false;  // the ways out of it
     NodeRef rewardTip;
 };

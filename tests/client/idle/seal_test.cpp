@@ -107,6 +107,6 @@ TEST_F(SealTest, ItEndsByItself) {
     });
     EXPECT_TRUE(isOpen("panel_seal"));
     game.clock.advance(10);
-    game.seconds(1.1);
+    game.seconds(2);
     EXPECT_FALSE(isOpen("panel_seal"));
 }
