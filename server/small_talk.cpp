@@ -62,6 +62,8 @@ std::string words(World& world, Player& player, const char* to, const std::strin
     return text;
 }
 
+std::string heard(const Message& said) { return said.isVoice() ? "[语音]" : said.ct; }
+
 const Player* anyResident(World& world) {
     for (const Player* somebody : world.search({.most = 5}))
         if (somebody->isResident()) return somebody;
@@ -98,7 +100,7 @@ void chatter(World& world, Player& listener) {
     if (!text.empty()) post(world, world.worldChat, messageOf(world, *speaker, nullptr, text));
 }
 
-void answerWorld(World& world, Player& player, const std::string& said) {
+void answerWorld(World& world, Player& player, const Message& said) {
     constexpr int slowest = 12;
     for (const Message* line : lastLines(world.worldChat, 6)) {
         const Player* speaker = world.look(line->fd);
@@ -107,15 +109,16 @@ void answerWorld(World& world, Player& player, const std::string& said) {
     if (const Player* resident = anyResident(world))
         answer(world, player,
                {.playerId = resident->data.playerId,
-                .text = words(world, player, toPlayer, said, world.worldChat),
+                .text = words(world, player, toPlayer, heard(said), world.worldChat),
                 .toWorld = true},
                slowest);
 }
 
-void answerTalk(World& world, const Player& resident, Player& player, const std::string& said) {
+void answerTalk(World& world, const Player& resident, Player& player, const Message& said) {
     constexpr int slowest = 8;
     answer(world, player,
-           {.playerId = resident.data.playerId, .text = words(world, player, toPlayer, said, player.talks)},
+           {.playerId = resident.data.playerId,
+            .text = words(world, player, toPlayer, heard(said), player.talks)},
            slowest);
 }
 

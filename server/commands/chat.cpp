@@ -46,8 +46,9 @@ Json readWorldLine(Player& self, World& world, std::int64_t time) {
 }
 
 Json sayToWorld(Player& self, World& world, const std::string& content, int subId, std::int64_t time) {
-    postLine(world, world.worldChat, saying(self, world, nullptr, content, subId));
-    answerWorld(world, self, content);
+    const Message message = saying(self, world, nullptr, content, subId);
+    postLine(world, world.worldChat, message);
+    answerWorld(world, self, message);
     return newerMessages(world, world.worldChat, time);
 }
 
@@ -74,7 +75,7 @@ Json sayTo(Player& self, World& world, const std::string& otherId, const std::st
     const Message message = saying(self, world, &other, content, subId);
     postTalk(world, self, message);
     postTalk(world, other, message);
-    if (other.isResident()) answerTalk(world, other, self, content);
+    if (other.isResident()) answerTalk(world, other, self, message);
     return newerMessages(world, self.talks, time, with(otherId));
 }
 

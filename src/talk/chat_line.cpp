@@ -19,6 +19,21 @@ static NodeRef textOf(const Message& message, const Message::Bubble& place) {
     return text;
 }
 
+// Waves take the place of the sign while it plays.
+static void showVoice(Session& session, Node& bubble, const Message& message, VoicePlayer& voices) {
+    const std::string address = message.voiceUrl();
+    bubble.find<Label>("tx_len")->setText(std::to_string(message.voiceLen()) + "\"");
+    bubble.find("iv_red")->setVisible(!voices.isHere(address));
+    onPress(bubble, rowPress, [&voices, address] { voices.toggle(address); });
+    Node& sign = *bubble.find("iv_play");
+    sign.setVisible(!voices.isPlaying(address));
+    if (sign.isVisible()) return;
+    const bool isMy = message.fd == session.model.playerData.playerId;
+    Armature& waves = bubble.find("content")->add(session.armatures.create(GameConst::CHAT_ANIMATION));
+    waves.setPosition(bubble.toNode(sign.toWorld({sign.size().width / 2, sign.size().height / 2})));
+    waves.play(isMy ? "play2" : "play1");
+}
+
 void showChatLine(Session& session, Node& row, const Message& message, VoicePlayer& voices) {
     const bool isMy = message.fd == session.model.playerData.playerId, isVoice = message.isVoice();
     const Message::Bubble& place = chatBubble(message, isMy);
@@ -40,25 +55,14 @@ void showChatLine(Session& session, Node& row, const Message& message, VoicePlay
     bubble.setScale(1);  // it may have left on its way
     bubble.setSize({place.bgWidth, place.bgHeight});
     bubble.setTakesTouches(isVoice);
+    bubble.find("ly_voice")->setVisible(isVoice);
+    bubble.find("iv_red")->setVisible(false);
     Node& content = *bubble.find("content");
     content.removeAllChildren();
-    const std::string address = message.voiceUrl();
-    bubble.find("ly_voice")->setVisible(isVoice);
-    bubble.find("iv_red")->setVisible(isVoice && !voices.isHere(address));
-    if (!isVoice) {
+    if (isVoice)
+        showVoice(session, bubble, message, voices);
+    else
         content.add(textOf(message, place));
-        return;
-    }
-    onPress(bubble, rowPress, [&voices, address] { voices.toggle(address); });
-    bubble.find<Label>("tx_len")->setText(std::to_string(message.voiceLen()) + "\"");
-    // Waves take the place of the sign while it plays.
-    Node& sign = *bubble.find("iv_play");
-    sign.setVisible(!voices.isPlaying(address));
-    if (sign.isVisible()) return;
-    Armature& waves =
-        static_cast<Armature&>(content.add(session.armatures.create(GameConst::CHAT_ANIMATION)));
-    waves.setPosition(bubble.toNode(sign.toWorld({sign.size().width / 2, sign.size().height / 2})));
-    waves.play(isMy ? "play2" : "play1");
 }
 
 void runInChatLine(Node& row) {
