@@ -38,18 +38,18 @@ struct Visitor {
     }
 };
 
-// What a resident is about to say to a player, or because of him to the world.
+// What a resident is about to say because of a player, and to whom, as "talk.tsv" calls it.
 struct Answer {
     std::string playerId;
+    std::string to;
     std::string text;
     Seconds time = 0;
-    bool toWorld = false;
 
     static void fields(auto&& field) {
         field("playerId", &Answer::playerId);
+        field("to", &Answer::to);
         field("text", &Answer::text);
         field("time", &Answer::time);
-        field("toWorld", &Answer::toWorld);
     }
 };
 

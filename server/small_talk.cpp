@@ -10,8 +10,7 @@
 
 namespace {
 
-constexpr char toWorld[] = "world", toPlayer[] = "player";
-constexpr int answersADay = 30;  // of each resident to each player, and of all to what he tells the world
+constexpr int answersADay = 30;  // of each resident to each player, and in each chat with others
 
 int hourOf(Seconds time) { return fmt::localtime(std::time_t(time)).tm_hour; }
 
@@ -41,7 +40,7 @@ bool hasNews(const World& world, const Player& player) {
 }
 
 // Empty when nothing fits. What the player has done is spoken of once.
-std::string words(World& world, Player& player, const char* to, const std::string& said,
+std::string words(World& world, Player& player, const std::string& to, const std::string& said,
                   const Shelf<Message>& lines) {
     const int hour = hourOf(world.now());
     const bool isNews = hasNews(world, player);
@@ -64,62 +63,71 @@ std::string words(World& world, Player& player, const char* to, const std::strin
 
 std::string heard(const Message& said) { return said.isVoice() ? "[语音]" : said.ct; }
 
-const Player* anyResident(World& world) {
-    for (const Player* somebody : world.search({.most = 5}))
-        if (somebody->isResident()) return somebody;
-    return nullptr;
+Shelf<Message>& linesOf(World& world, const Player& player, const std::string& to) {
+    return to == Talk::toWorld ? world.worldChat : world.partyChat(player.data.tongId);
 }
 
-// In place of what he was about to say.
-void answer(World& world, Player& player, Answer answer, int slowest) {
-    constexpr int quickest = 3;
-    const std::string count = "talk " + (answer.toWorld ? toWorld : answer.playerId);
+// Somebody who hears what is said there.
+const Player* anyResident(World& world, const Player& player, const std::string& to) {
+    std::vector<const Player*> there;
+    if (const Party* party = world.parties.find(player.data.tongId); to == Talk::toParty && party)
+        for (const int id : party->members) there.push_back(world.look(id));
+    else if (to == Talk::toWorld)
+        there = world.search({.most = 5});
+    std::erase_if(there, [](const Player* one) { return !one || !one->isResident(); });
+    return there.empty() ? nullptr : there[world.random.between(0, int(there.size()) - 1)];
+}
+
+// In place of what was about to be said there.
+void answer(World& world, Player& player, Answer answer) {
+    constexpr int quickest = 3, slowest = 8;
+    const bool isAlone = answer.to == Talk::toPlayer;
+    const std::string count = "talk " + (isAlone ? answer.playerId : answer.to);
     if (answer.text.empty() || player.countToday(count) >= answersADay) return;
     player.limitToday(count, answersADay, ErrorCode::SYS_MAIN);
     answer.time = world.now() + world.random.between(quickest, slowest);
     std::erase_if(player.state.answers, [&](const Answer& other) {
-        return other.toWorld == answer.toWorld && (answer.toWorld || other.playerId == answer.playerId);
+        return other.to == answer.to && (!isAlone || other.playerId == answer.playerId);
     });
     player.state.answers.push_back(std::move(answer));
 }
 
 }  // namespace
 
-void chatter(World& world, Player& listener) {
+void chatter(World& world, Player& listener, const std::string& to) {
     const bool isNight = hourOf(world.now()) < 5;
     const Seconds quiet = isNight ? 600 : 120;
-    const auto& lines = world.worldChat.all();
-    if (!lines.empty() && world.now() - lines.rbegin()->second.time() < quiet) return;
-    const Player* speaker = anyResident(world);
+    Shelf<Message>& lines = linesOf(world, listener, to);
+    const auto last = lastLines(lines, 1);
+    if (!last.empty() && world.now() - last.front()->time() < quiet) return;
+    const Player* speaker = anyResident(world, listener, to);
     if (!speaker) return;
     // Now and then his own saying.
     const ResidentRow* row = world.rules.resident.getVarByCustom(&ResidentRow::name, speaker->data.name);
-    const bool own = row && !hasNews(world, listener) && world.random.between(1, 3) == 1 &&
-                     !wasSaid(world.worldChat, row->talk);
-    const std::string text = own ? row->talk : words(world, listener, toWorld, "", world.worldChat);
-    if (!text.empty()) post(world, world.worldChat, messageOf(world, *speaker, nullptr, text));
+    const bool own =
+        row && !hasNews(world, listener) && world.random.between(1, 3) == 1 && !wasSaid(lines, row->talk);
+    const std::string text = own ? row->talk : words(world, listener, to, "", lines);
+    if (!text.empty()) post(world, lines, messageOf(world, *speaker, nullptr, text));
 }
 
-void answerWorld(World& world, Player& player, const Message& said) {
-    constexpr int slowest = 12;
-    for (const Message* line : lastLines(world.worldChat, 6)) {
+void answerAll(World& world, Player& player, const Message& said, const std::string& to) {
+    const Shelf<Message>& lines = linesOf(world, player, to);
+    for (const Message* line : lastLines(lines, 6)) {
         const Player* speaker = world.look(line->fd);
         if (speaker && speaker != &player && !speaker->isResident()) return;
     }
-    if (const Player* resident = anyResident(world))
+    if (const Player* resident = anyResident(world, player, to))
         answer(world, player,
                {.playerId = resident->data.playerId,
-                .text = words(world, player, toPlayer, heard(said), world.worldChat),
-                .toWorld = true},
-               slowest);
+                .to = to,
+                .text = words(world, player, Talk::toPlayer, heard(said), lines)});
 }
 
 void answerTalk(World& world, const Player& resident, Player& player, const Message& said) {
-    constexpr int slowest = 8;
     answer(world, player,
            {.playerId = resident.data.playerId,
-            .text = words(world, player, toPlayer, heard(said), player.talks)},
-           slowest);
+            .to = Talk::toPlayer,
+            .text = words(world, player, Talk::toPlayer, heard(said), player.talks)});
 }
 
 void passAnswers(World& world, Player& player) {
@@ -129,10 +137,11 @@ void passAnswers(World& world, Player& player) {
     for (auto answer = due; answer != answers.end(); ++answer) {
         const Player* resident = world.look(answer->playerId);
         if (!resident) continue;
-        if (answer->toWorld)
-            post(world, world.worldChat, messageOf(world, *resident, nullptr, answer->text));
-        else
+        if (answer->to == Talk::toPlayer)
             postTalk(world, player, messageOf(world, *resident, &player, answer->text));
+        else
+            post(world, linesOf(world, player, answer->to),
+                 messageOf(world, *resident, nullptr, answer->text));
     }
     answers.erase(due, answers.end());
 }

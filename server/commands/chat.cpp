@@ -35,7 +35,7 @@ void postLine(World& world, Shelf<Message>& chat, Message message) {
 
 Json readWorldChat(Player& self, World& world, std::int64_t time) {
     passAnswers(world, self);
-    chatter(world, self);
+    chatter(world, self, Talk::toWorld);
     return newerMessages(world, world.worldChat, time);
 }
 
@@ -48,14 +48,16 @@ Json readWorldLine(Player& self, World& world, std::int64_t time) {
 Json sayToWorld(Player& self, World& world, const std::string& content, int subId, std::int64_t time) {
     const Message message = saying(self, world, nullptr, content, subId);
     postLine(world, world.worldChat, message);
-    answerWorld(world, self, message);
+    answerAll(world, self, message, Talk::toWorld);
     return newerMessages(world, world.worldChat, time);
 }
 
 Json sayToParty(Player& self, World& world, const std::string& content, int subId, std::int64_t time) {
     refuseIf(!self.data.isInParty(), ErrorCode::SYS_MAIN);
     Shelf<Message>& chat = world.partyChat(self.data.tongId);
-    postLine(world, chat, saying(self, world, nullptr, content, subId));
+    const Message message = saying(self, world, nullptr, content, subId);
+    postLine(world, chat, message);
+    answerAll(world, self, message, Talk::toParty);
     return newerMessages(world, chat, time);
 }
 
@@ -122,6 +124,10 @@ Json readList(Player& self, World& world, int channel, std::int64_t time) {
                                        : channel == peachNews ? &world.peachNews(tongId)
                                                               : nullptr;
     refuseIf(!list, ErrorCode::SYS_MAIN);
+    if (channel == party) {
+        passAnswers(world, self);
+        chatter(world, self, Talk::toParty);
+    }
     Json answer = newerMessages(world, *list, time);
     answer["type"] = channel;
     return answer;

@@ -112,11 +112,12 @@ Json ChatView::request() const {
 
 void ChatView::initData() {
     input.open();
-    sendMessage(channel.fetch, request(), {.succ = [this](const Reply&) {
-                    const bool isFirst = known == 0;
-                    showNew(true);
-                    if (isFirst) AnimUtils::runInTableViewTopAction(tableView, count());
-                }});
+    const auto succ = [this](const Reply&) {
+        const bool isFirst = known == 0;
+        showNew(true);
+        if (isFirst) AnimUtils::runInTableViewTopAction(tableView, count());
+    };
+    sendMessage(channel.fetch, request(), {.succ = succ, .unlock = true});
 }
 
 void ChatView::poll() {
@@ -143,6 +144,7 @@ void ChatView::showNew(bool follows) {
 // ---- Writing
 
 void ChatView::onSendClick() {
+    if (isSending) return;
     if (sendButton.isDimmed()) return session.tips.show(session.getText("Talk_wait"));
     const std::string written = input.finish(), text = StringUtils::trim(written);
     if (text.empty()) return session.tips.show(session.getText("Talk_1"));
@@ -158,10 +160,15 @@ void ChatView::send(const std::string& content, int kind, const std::function<vo
     Json message = request();
     message["content"] = content;
     if (kind) message["subId"] = kind;
-    sendMessage(channel.send, message, {.succ = [this, sent](const Reply&) {
-                    showNew(true);
-                    if (sent) sent();
-                }});
+    isSending = true;
+    const auto ended = [this](int) { isSending = false; };
+    const auto succ = [this, sent](const Reply&) {
+        isSending = false;
+        showNew(true);
+        if (sent) sent();
+    };
+    sendMessage(channel.send, message,
+                {.succ = succ, .timeOut = [ended] { ended(0); }, .refused = ended, .unlock = true});
 }
 
 // The button fills again until the next text may be sent, also after the chat was left.

@@ -53,6 +53,7 @@ private:
     int known;           // lines that are in the list
     int shown;           // the first that the player has not seen yet
     int quietPolls = 0;  // since the last new line
+    bool isSending = false;
 
     TableView& tableView = widget<TableView>("tableView");
     const NodeRef rowModel = widget("li_item").shared_from_this();

@@ -4,7 +4,11 @@
 #include "server/server_test.hpp"
 
 using testing::AnyOf;
+using testing::Contains;
+using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
+using testing::SizeIs;
 
 namespace {
 
@@ -93,16 +97,23 @@ TEST_F(TalkTest, WhoTalksMuchSilencesNobody) {
 
 TEST_F(TalkTest, AGuildHearsOnlyItsOwn) {
     const auto mate = client("78", "山中客"), stranger = client("79", "林中客");
-    server->change([](World& world) {
-        world.player("77b").data.tongId = world.player("78b").data.tongId = 7;
-        world.player("79b").data.tongId = 8;
+    std::vector<int> guilds;
+    server->change([&](World& world) {
+        for (const auto& [id, party] : world.parties.all()) guilds.push_back(int(id));
+        world.player("77b").data.tongId = world.player("78b").data.tongId = guilds[0];
+        world.player("79b").data.tongId = guilds[1];
     });
     player->call(Cmd::SEND_TONG_MEG, {{"typeId", 11}, {"content", "桃子熟了"}});
     const auto heard = [](Client& who) {
-        return who.call(Cmd::GET_MEG, {{"typeId", 11}, {"time", 0}})["msgs"].size();
+        std::vector<std::string> texts;
+        const Json chat = who.call(Cmd::GET_MEG, {{"typeId", 11}, {"time", 0}});
+        for (const Json& line : chat["msgs"]) texts.push_back(line["ct"]);
+        return texts;
     };
-    EXPECT_EQ(heard(*mate), 1u);
-    EXPECT_EQ(heard(*stranger), 0u);
+    EXPECT_THAT(heard(*mate), ElementsAre("桃子熟了"));
+    EXPECT_THAT(heard(*stranger), Not(Contains("桃子熟了")));
+    advance(10);
+    EXPECT_THAT(heard(*player), SizeIs(2));  // somebody there has answered
     server->change([](World& world) { world.player("77b").data.tongId = 0; });
     player->call(Cmd::SEND_TONG_MEG, {{"typeId", 11}, {"content", "还听得见吗"}});
     EXPECT_NE(player->errorCode, 0);

@@ -148,8 +148,11 @@ TEST_F(ChatTest, TheGuildTalksAmongItself) {
     ASSERT_TRUE(game.session.panels.getUIInRoot(Doors::ChatParty));
     EXPECT_FALSE(game.session.panels.getUIInRoot(Doors::ChatWorld));
     say("桃子熟了");
-    say("谁来摘？");
+    say("谁来摘？");  // here no text waits
     EXPECT_THAT(shown(), Contains("谁来摘？"));
+    say("我来");
+    game.engine.input.press(TextInput::Key::enter);  // once more: it is sent but once
+    EXPECT_THAT(shown(), Contains("我来"));
     game.tap("btn_switch");
     pass(1);
     EXPECT_THAT(shown(), Not(Contains("谁来摘？")));
