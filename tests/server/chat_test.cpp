@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "server/messages.hpp"
+#include "server/party_life.hpp"
 #include "server/server_test.hpp"
 
 using testing::AnyOf;
@@ -99,6 +100,7 @@ TEST_F(TalkTest, AGuildHearsOnlyItsOwn) {
     const auto mate = client("78", "山中客"), stranger = client("79", "林中客");
     std::vector<int> guilds;
     server->change([&](World& world) {
+        foundResidentParties(world);
         for (const auto& [id, party] : world.parties.all()) guilds.push_back(int(id));
         world.player("77b").data.tongId = world.player("78b").data.tongId = guilds[0];
         world.player("79b").data.tongId = guilds[1];

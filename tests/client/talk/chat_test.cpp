@@ -86,6 +86,8 @@ TEST_F(ChatTest, NothingThatWasWrittenGetsLost) {
     game.http().hold = true;
     game.tap("btn_send");
     game.type("，真好");  // while the answer is on its way
+    game.engine.input.press(TextInput::Key::enter);
+    EXPECT_EQ(game.http().waiting.size(), 1u);  // one after the other
     game.http().let();
     pass(1);
     EXPECT_THAT(shown(), Contains("月色zhenhao"));
@@ -150,9 +152,6 @@ TEST_F(ChatTest, TheGuildTalksAmongItself) {
     say("桃子熟了");
     say("谁来摘？");  // here no text waits
     EXPECT_THAT(shown(), Contains("谁来摘？"));
-    say("我来");
-    game.engine.input.press(TextInput::Key::enter);  // once more: it is sent but once
-    EXPECT_THAT(shown(), Contains("我来"));
     game.tap("btn_switch");
     pass(1);
     EXPECT_THAT(shown(), Not(Contains("谁来摘？")));
