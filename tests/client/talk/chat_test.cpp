@@ -4,6 +4,7 @@
 #include "doors/talk.hpp"
 #include "engine/ui/button.hpp"
 #include "server/messages.hpp"
+#include "server/parties.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 
@@ -18,10 +19,11 @@ namespace {
 // A player with friends, in a guild, over a world that has talked already.
 struct ChatTest : testing::Test {
     ChatTest() {
-        server.signIn(game.session, "77", "清霜仙子", GameConst::PLAYER_FEMALE, [](Player& player, World&) {
-            player.data.level = 23;
-            player.data.tongId = 7;
-        });
+        server.signIn(game.session, "77", "清霜仙子", GameConst::PLAYER_FEMALE,
+                      [](Player& player, World& world) {
+                          player.data.level = 23;
+                          foundParty(world, player, "清霜门");
+                      });
         game.engine.director.replaceScene(make<GameScene>(game.session));
     }
 
