@@ -30,7 +30,7 @@ VisitYard::VisitYard(Session& session, std::shared_ptr<OtherPlayer> owner)
       chest(add(make<Chest>(session.armatures), thingZ)),
       iv_charm(add(make<Image>("ui/ui_res/meili.png"), charmZ)),
       bubble(add(makeBubble(session.armatures))),
-      bubbleAnim(*bubble.find<Armature>("bubbleAnim")),
+      bubbleAnim(static_cast<Armature&>(*bubble.find("bubbleAnim"))),
       shop_btn(add(make<Layout>(Size{200, 150}), thingZ)) {
     shop_btn.name = "shop_btn";
     shop_btn.setAnchor({0.5f, 0.5f});

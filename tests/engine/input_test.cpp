@@ -152,7 +152,7 @@ class Typing : public Touches {
 protected:
     Typing() {
         field.setPosition(300, 500);
-        field.onEvent([this](TextField::Event event) { events += "+~-"[int(event)]; });
+        field.onEvent([this](TextField::Event event) { events += "+~>-"[int(event)]; });
     }
     void TearDown() override { test.scene().removeAllChildren(); }  // which ends the editing
     void press(TextInput::Key key) { test.engine.input.press(key); }
@@ -189,7 +189,7 @@ TEST_F(Typing, CountsCharactersAndTakesOnlyWhatFits) {
     EXPECT_EQ(field.text(), "门大弟子甲");
     EXPECT_EQ(events, "+~~~");
     press(TextInput::Key::enter);
-    EXPECT_EQ(events, "+~~~-");
+    EXPECT_EQ(events, "+~~~>-");
     field.setNumbersOnly(true);
     field.setText("");
     field.openKeyboard();
