@@ -189,7 +189,7 @@ TEST_F(Typing, CountsCharactersAndTakesOnlyWhatFits) {
     EXPECT_EQ(field.text(), "门大弟子甲");
     EXPECT_EQ(events, "+~~~");
     press(TextInput::Key::enter);
-    EXPECT_EQ(events, "+~~~>-");
+    EXPECT_EQ(events, "+~~~->");
     field.setNumbersOnly(true);
     field.setText("");
     field.openKeyboard();
