@@ -1,6 +1,7 @@
 #include "config/config_pet.hpp"
 #include "doors/pets.hpp"
 #include "pets/open_pet_panel.hpp"
+#include "pets/pet_bands.hpp"
 #include "shots/shots.hpp"
 
 // Pets of every growth, as many as asked for: two fight, some have stars.
@@ -10,6 +11,9 @@ static void collect(Player& player, World& world, int count) {
     player.data.gold = 320;
     player.data.roleMax = std::max(5, count);
     player.give(PetRules::starStone, 62);
+    player.data.pets = {{.site = 1, .petId = 10001, .grow = 46, .skills = {10009}},
+                        {.site = 2, .petId = 10024, .grow = 74, .skills = {10008}},
+                        {.site = 3, .petId = 10011, .grow = 58, .skills = {10018}, .time = 1}};
     const struct {
         int kind, level, grow, stars;
     } samples[] = {{10012, 60, 86, 10}, {10092, 58, 92, 20}, {10024, 42, 64, 4}, {10001, 36, 48, 2},
@@ -49,7 +53,10 @@ static std::function<void(Session&)> picker(PetRules::Wish wish) {
 }
 
 static void openPets(Session& session) { session.panels.showMainPanel(Doors::PetPanel); }
-static void openShop(Session& session) { session.panels.showMainPanel(Doors::PetBuyPanel); }
+static void openShop(Session& session) {
+    savePetBands(session.model, {{true, 20, 29}, {true, 40, 49}, {false, 60, 69}});
+    session.panels.showMainPanel(Doors::PetBuyPanel);
+}
 
 std::vector<Shot> petShots() {
     using PetRules::Use;

@@ -211,6 +211,22 @@ TEST_F(PetTest, ANewPetIsTakenFromTheShopToItsPage) {
     EXPECT_EQ(session.panels.curType(), GameConst::PET_PANEL_TAG);
 }
 
+TEST_F(PetTest, BackLeadsToWhereThePlayerCameFrom) {
+    enter({});
+    for (const bool viaShop : {false, true}) {
+        session.panels.showMainPanel(Doors::PetPanel, true);
+        game.seconds(1);
+        if (viaShop) {
+            tap("callBtn", 1);
+            EXPECT_EQ(session.panels.curType(), GameConst::PET_BUY_PANEL_TAG);
+            tap("btn_back", 1);
+            EXPECT_EQ(session.panels.curType(), GameConst::PET_PANEL_TAG);
+        }
+        tap("btn_back", 1);
+        EXPECT_EQ(session.panels.curType(), viaShop ? 0 : GameConst::ROLE_PANEL_TAG);
+    }
+}
+
 TEST_F(PetTest, ThreeFlowIntoTheEgg) {
     enter({{.grow = 60}, {.grow = 20}, {.grow = 30}, {.level = 5, .grow = 40}, {.grow = 95}});
     turnTo("tab_mix");
