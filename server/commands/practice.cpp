@@ -13,7 +13,7 @@
 
 namespace {
 
-enum PracticeType { idle, alone, together };
+enum PracticeType { idle, alone, together, withFriend };
 constexpr int absorptionsADay = 10;
 
 PracticeInfo infoOf(const Player& player, const World& world) {
@@ -45,7 +45,7 @@ Json start(Player& self, World& world, int type, const std::string& otherId, std
     if (!otherId.empty()) {
         const Player& partner = otherPlayer(world, otherId);
         refuseIf(partner.data.sex == data.sex, ErrorCode::EXERCISE_NO_SEX);
-        data.exeType = together;
+        data.exeType = self.isFriendOf(partner) ? withFriend : together;
         data.exeAimId = otherId;
         data.exeAimName = partner.data.name;
         data.exeAimSex = partner.data.sex;

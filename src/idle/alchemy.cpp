@@ -208,9 +208,9 @@ void Alchemy::stop() {
 }
 
 void Alchemy::collect() {
-    const Vec2 top = widget("ly_body").toWorld(widget("ly_pill").position());
+    constexpr Vec2 belowPill{0, -110};
     takePills(
-        session, top,
+        session, widget("ly_body").toWorld(widget("ly_pill").position() + belowPill),
         [this] {
             show(stateNow());
             pill.run(sequence(actions::hide(), delay(1.5f), actions::show()));  // it is the one that flies

@@ -25,7 +25,7 @@ static void practise(Player& player, World& world, Seconds passed) {
     for (const char* id : {"npc1", "npc2", "npc5", "npc6", "npc41"}) {
         const PlayerData& guest = world.look(id)->data;
         player.absorbers.put(guest.id, {id, guest.name, guest.sex, guest.level, 0, exp,
-                                        world.now() - Seconds(exp) * 3, exp > 3000});
+                                        world.now() - Seconds(exp) * 3, exp == 2600});
         exp -= 600;
     }
 }
@@ -72,6 +72,8 @@ std::vector<Shot> furnaceShots() {
         furnaceShot("furnace_burning", fire(4000, three), furnace),
         furnaceShot("furnace_full", fire(1000, all), furnace),
         furnaceShot("furnace_seat", fire(4000, three), furnace, {"iv_glow_4"}),
+        furnaceShot("furnace_burnt", fire(4000, three), furnace, {"iv_glow_4", "btn_burn"}),
+        furnaceShot("furnace_taken", fire(54000, three), furnace, {"btn_get"}),
         furnaceShot("furnace_done", fire(54000, three), furnace),
         furnaceShot("furnace_catch", fire(4000, three), furnace, {"btn_arrest", "txt_sign"}),
         furnaceShot("practice_length", {}, lengths),
@@ -81,6 +83,7 @@ std::vector<Shot> furnaceShots() {
         furnaceShot("practice_details", sits(17000), details),
         furnaceShot("practice_details_over", sits(30000), details),
         furnaceShot("practice_details_cap", atTheCap, details),
+        furnaceShot("practice_curse", sits(17000), details, {"btn_start"}),
         furnaceShot("practice_partner", {}, partner),
         furnaceShot("practice_friends", {}, partner, {"ratationBtn"}),
     };

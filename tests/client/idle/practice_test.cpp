@@ -141,7 +141,8 @@ TEST_F(PracticePanels, PartnersStandOnTwoFaces) {
     game.tap(*game.widget("touxiangBg_1").find("startBtn"));
     game.seconds(1.5);
     tap("Button_1");
-    EXPECT_TRUE(player.exeType > 1 && !isOpen(Doors::ExeTypePanel));
+    constexpr int withFriend = 3;
+    EXPECT_TRUE(player.exeType == withFriend && !isOpen(Doors::ExeTypePanel));
     const std::string partner = player.exeAimId;
     session.panels.popUIToRoot(Doors::ExeTipPanel);
     game.seconds(1);
