@@ -1,11 +1,12 @@
 #include "doors/guild.hpp"
+#include "engine/ui/text_field.hpp"
 #include "net/player_requests.hpp"
 #include "server/parties.hpp"
 #include "server/party_life.hpp"
 #include "shots/shots.hpp"
 
 // A member of a large guild, in this position.
-static Shot partyShot(const char* name, int position, std::vector<std::string> taps) {
+static Shot partyShot(const char* name, int position, std::vector<std::string> taps, bool isFullDay = false) {
     return {name,
             [=](Session& session, Scene&) {
                 showHome(session, [=](Player& player, World& world) {
@@ -28,6 +29,9 @@ static Shot partyShot(const char* name, int position, std::vector<std::string> t
                     party.peachs[3].lingQi = 60;
                     party.peachs[3].pickTime = world.now() - 60;
                     livePartyLife(world, player);
+                    if (!isFullDay) return;
+                    player.data.contri = Donation::contriADay;
+                    party.record.nowExt = 500'000;
                 });
                 session.panels.popUIToRoot(Doors::PartyMainUI);
                 tap(taps);
@@ -55,6 +59,8 @@ std::vector<Shot> partyShots() {
     return {
         partyShot("party_hub", leader, {}),
         partyShot("party_hall", leader, {"tongBtn"}),
+        partyShot("party_hall_elder", partyElder, {"tongBtn"}),
+        partyShot("party_hall_vice", partyViceLeader, {"tongBtn"}),
         partyShot("party_hall_member", member, {"tongBtn"}),
         partyShot("party_members", leader, {"tongBtn", "tab2"}),
         partyShot("party_member", member, {"tongBtn", "tab2", "player_btn"}),
@@ -67,6 +73,7 @@ std::vector<Shot> partyShots() {
         partyShot("party_applications", leader, {"dinamicBtn", "tab2"}),
         partyShot("party_rank", member, {"donateBtn"}),
         partyShot("party_donate", leader, {"donateBtn", "give_btn", "add_btn"}),
+        partyShot("party_donate_full", member, {"donateBtn", "give_btn"}, true),
         partyShot("party_donate_items", member, {"donateBtn", "give_btn", "item1"}),
         partyShot("party_peach", member, {"fruitBtn"}),
         partyShot("party_water", member, {"fruitBtn", "taozi"}),
@@ -74,6 +81,14 @@ std::vector<Shot> partyShots() {
         joinShot("party_join", {}),
         joinShot("party_found", {"tab1"}),
         joinShot("party_found_poor", {"tab1"}, 12),
+        {"party_founds",
+         [](Session& session, Scene& scene) {
+             joinShot("", {"tab1"}).show(session, scene);
+             wait(0.5);
+             engine().director.runningScene()->find<TextField>("input_bg")->setText("无名派");
+             tap({"ok_btn"});
+         },
+         0.5},
         joinShot("party_card", {"party_btn"}),
         joinShot("party_sort", {"sort_btn"}),
     };
