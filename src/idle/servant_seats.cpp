@@ -6,7 +6,6 @@
 
 #include "core/random.hpp"
 #include "net/player_requests.hpp"
-#include "shell/anim_utils.hpp"
 #include "shell/home_motions.hpp"
 #include "shell/labels.hpp"
 
@@ -18,6 +17,7 @@ static constexpr struct {
     bool mirrored;
 } poses[] = {{1, true}, {3, true}, {2, false}, {3, false}, {1, false}};
 
+static constexpr float figureSize = 0.8f, faceSize = 0.8f;
 static constexpr int faces[] = {7, 9, 10, 13, 14, 17, 20}, soothed = 21;
 
 static std::string facePicture(int number) { return fmt::format("ui/ui_res/emoticon/a{:03}.png", number); }
@@ -45,8 +45,10 @@ void ServantSeats::drawServant(int index) {
     const Seat record = size_t(index) < records.size() ? records[size_t(index)] : Seat();
     Node& seat = *seats[size_t(index)];
     seat.setVisible(record.use == 0 || !record.playerId.empty());
-    if (std::exchange(seated[size_t(index)], record.playerId) == record.playerId) return;
     Node& figure = widget(seat, "figure");
+    figure.stopActions();
+    figure.setScale(1);
+    if (std::exchange(seated[size_t(index)], record.playerId) == record.playerId) return;
     figure.removeAllChildren();
     widget(seat, "face").setVisible(false);
     setNameBySex(widget<Label>(seat, "name"), record.name, record.sex);
@@ -56,9 +58,9 @@ void ServantSeats::drawServant(int index) {
     Armature& servant = figure.add(session.armatures.create(GameConst::ALCHEMY_SLAVE_ANIMATION));
     servant.play(fmt::format("Alchemy_{}_{}", record.sex == GameConst::PLAYER_MALE ? "Male" : "Female",
                              pose.movement));
-    constexpr float size = 0.8f;
-    servant.setScale(0);
-    servant.run(sequence(delay(0.3f), scaleTo(0.3f, pose.mirrored ? -size : size, size).ease(Ease::backOut)));
+    servant.setScale(pose.mirrored ? -figureSize : figureSize, figureSize);
+    figure.setScale(0);
+    figure.run(sequence(delay(0.3f), scaleTo(0.3f, 1).ease(Ease::backOut)));
 }
 
 // ---- A tapped seat
@@ -114,7 +116,8 @@ void ServantSeats::rollFaces() {
         if (!shows) continue;
         widget<Image>(face, "feeling")
             .setPicture(facePicture(faces[random.between(0, int(std::size(faces)) - 1)]));
-        AnimUtils::land(face);
+        face.setScale(0);
+        face.run(scaleTo(0.25f, faceSize).ease(Ease::backOut));
     }
 }
 
@@ -126,7 +129,8 @@ void ServantSeats::soothe(int index) {
         widget<Image>(face, "feeling").setPicture(facePicture(soothed));
         face.stopActions();
         const auto pulse = [] {
-            return sequence(scaleTo(0.1f, 1.1f), scaleTo(0.1f, 0.9f), scaleTo(0.1f, 1));
+            return sequence(scaleTo(0.1f, faceSize * 1.1f), scaleTo(0.1f, faceSize * 0.9f),
+                            scaleTo(0.1f, faceSize));
         };
         face.run(sequence(pulse(), pulse(), delay(0.6f), actions::hide()));
         heard.fed();
