@@ -34,7 +34,7 @@ MiningUI::MiningUI(Session& session, int slot)
     widget("img_mineral").onClick([this] {
         if (mineral()) open<MiningInfoUI>(currentIndex);
     });
-    sendMessage(Cmd::COAL_VIEW, Json::object());
+    sendMessage(Cmd::COAL_VIEW, Json::object(), {.unlock = true, .notWarning = true});
 }
 
 // ---- What is seen

@@ -51,42 +51,44 @@ void SealInMainUI::update() {
     const Seconds now = session.model.now();
     const bool sealed = isSealed(player, now);
     root->setVisible(session.model.playerData.level >= ButtonConfig::openLevel(ButtonConfig::JITAN));
-    showSeal(sealed);
+    showSealer(sealed ? player.occupyPlayerId : "");
     const bool rewards = !home && hasSealReward(player, now);
     rewardTip->setVisible(rewards);
     setDot(widget("btn_seal"), rewards);
     if (!sealed) return;
-    session.avatars.setAvatar(widget<Image>("img_avatar"), player.occupyPlayerId, player.occupyImg,
-                              player.occupyPlayerSex);
     widget<Label>("label_time").setText(sealRemainTimeText(player.occupyTime, player.releaseTime, now));
     widget("btn_release").setVisible(home && isSealer());
     widget("btn_save").setVisible(home && !isSealer());
 }
 
 // A broken seal springs open and fades.
-void SealInMainUI::showSeal(bool sealed) {
-    if (std::exchange(isShown, sealed) == sealed) return;
+void SealInMainUI::showSealer(const std::string& playerId) {
+    if (std::exchange(sealer, playerId) == playerId) return;
     Node &panel = widget("panel_seal"), &lock = widget("lock");
     panel.stopActions();
     lock.stopActions();
     lock.setRotation(0);
     panel.setOpacity(255);
     panel.setVisible(true);
-    if (sealed) return;
-    lock.run(parallel(rotateBy(0.3f, -40), sequence(scaleTo(0.15f, 1.4f), scaleTo(0.15f, 1))));
-    panel.run(sequence(delay(0.3f), fadeOut(0.5f), actions::hide()));
+    if (playerId.empty()) {
+        lock.run(parallel(rotateBy(0.3f, -40), sequence(scaleTo(0.15f, 1.4f), scaleTo(0.15f, 1))));
+        panel.run(sequence(delay(0.3f), fadeOut(0.5f), actions::hide()));
+    } else {
+        session.avatars.setAvatar(widget<Image>("img_avatar"), playerId, owner().occupyImg,
+                                  owner().occupyPlayerSex);
+    }
 }
 
 // A fight may have cut short how it fades.
 void SealInMainUI::onEnter() {
     BaseUI::onEnter();
-    widget("panel_seal").setVisible(isShown);
+    widget("panel_seal").setVisible(!sealer.empty());
 }
 
-// The player has won it off: he sees it open, though it was gone when the fight began.
+// Who has won the fight for it sees it open, though it was gone when the fight began.
 void SealInMainUI::springOpen() {
-    isShown = true;
-    showSeal(false);
+    sealer = "beaten";
+    showSealer("");
 }
 
 // ---- Three ways out, on the own home

@@ -19,7 +19,7 @@ private:
     bool isSealer() const;
 
     void update();
-    void showSeal(bool sealed);
+    void showSealer(const std::string& playerId);
     void springOpen();
 
     void unfoldButtons();
@@ -32,7 +32,7 @@ private:
 
     const std::shared_ptr<OtherPlayer> home;
     const std::vector<Node*> ways = widgets("btn_other", 3);
-    bool isShown = false;   // the seal
+    std::string sealer;     // who is shown; empty: nobody holds the owner
     bool unfolded = false;  // the ways out of it
     NodeRef rewardTip;
 };
