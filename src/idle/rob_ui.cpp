@@ -17,6 +17,11 @@ RobUI::RobUI(Session& session) : BaseUI(session, "mining_rob") {
     for (size_t i = 0; i < stones.size(); ++i) onPress(*stones[i], 0.95f, [this, i] { rob(i); });
     onClick("btn_search", [this] { search(); });
     onClick("btn_back", [this] { close(); });
+}
+
+// Also after a fight.
+void RobUI::onEnter() {
+    BaseUI::onEnter();
     update();
 }
 

@@ -8,6 +8,9 @@ class RobUI : public BaseUI {
 public:
     explicit RobUI(Session& session);
 
+protected:
+    void onEnter() override;
+
 private:
     void update();
     void search();
