@@ -152,6 +152,29 @@ TEST_F(VisitTest, EachThingLeadsToItsRoom) {
     EXPECT_TRUE(game.widget("home_fight").isVisible());
 }
 
+// With all that can move there.
+TEST_F(VisitTest, CostsLittle) {
+    game.renderer().shown = true;
+    visit(
+        [](Player& owner, World& world) {
+            PlayerData& data = owner.data;
+            data.box = data.exeSuckId = 1;
+            data.exeType = 2;
+            data.exeTime = world.now();
+            data.pp = 4;
+            data.aid = 10015;
+            data.power = 100'000;
+            data.st = world.now();
+            data.trades = {{.id = 1, .type = 1, .itemId = 10076, .skype = 1, .ctime = world.now()}};
+        },
+        true);
+    for (int i = 0; i < 60; ++i) {
+        game.frames(1);
+        game.engine.draw();
+    }
+    EXPECT_LE(game.picture().batches.size(), 40u);
+}
+
 TEST_F(VisitTest, PagesThroughTheHomes) {
     visit({}, false);
     constexpr float quarter = 160;
