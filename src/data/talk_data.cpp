@@ -49,7 +49,8 @@ void TalkData::formatTalkPrivateData(const Json& json, std::int64_t time) {
     Messages messages = listFrom<Message>(json);
     if (messages.empty()) return;
     for (Message& message : messages) {
-        if (message.fd != playerId) message.flag = 1;
+        // What the open conversation has shown is no news.
+        if (message.fd != playerId && !holds(talkAnotherData(message.fd), message)) message.flag = 1;
         message.oldTime = time;
         talkPrivateData.putFirst(std::move(message));
     }

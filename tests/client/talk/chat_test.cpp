@@ -101,6 +101,24 @@ TEST_F(ChatTest, NothingThatWasWrittenGetsLost) {
     EXPECT_EQ(field().text(), "，真好");
 }
 
+TEST_F(ChatTest, TheDevicesOwnTextBoxServesAsWell) {
+    game.session.model.saveIsOpenInput(true);
+    open(Doors::ChatParty);
+    MobileBridge& bridge = *game.engine.bridge;
+    bridge.setEditText("用系统输入法");
+    game.tap("btn_send");
+    pass(1);
+    EXPECT_THAT(shown(), Contains("用系统输入法"));
+    EXPECT_EQ(bridge.getEditText(), "");
+    game.tap("btn_emoticons");
+    pass(1);
+    game.tap("face7");
+    EXPECT_EQ(bridge.getEditText(), "/007");
+    game.session.panels.removeUIInRoot({"ChatParty"});
+    bridge.setEditText("?");
+    EXPECT_EQ(bridge.getEditText(), "");  // it left with the chat
+}
+
 TEST_F(ChatTest, FiveHundredLinesKeepThePlaceOfWhoReadsThem) {
     game.session.model.talk.formatTalkPublicData(Json(), 0);
     for (int part = 0; part < 10; ++part) {

@@ -37,6 +37,9 @@ TEST_F(Caches, ShowTheLastMessageOfEachConversation) {
     talk.formatTalkPrivateData(listOf(message("77", "9", "d")), 600);
     EXPECT_THAT(idsOf(talk.talkPrivateData), ElementsAre("d", "c"));
     EXPECT_EQ(talk.talkPrivateData[0].flag, 0);
+    talk.formatTalkAnotherData(listOf(message("9", "77", "e")), 700);  // read where it was said
+    talk.formatTalkPrivateData(listOf(message("9", "77", "e")), 700);
+    EXPECT_EQ(talk.talkPrivateData[0].flag, 0);
 }
 
 TEST_F(Caches, KeepConversationsWithTheirDays) {
