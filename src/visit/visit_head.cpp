@@ -1,6 +1,7 @@
 #include "visit/visit_head.hpp"
 
 #include "config/config_progress.hpp"
+#include "core/utf8.hpp"
 #include "data/player_rules.hpp"
 #include "data/seal_rules.hpp"
 #include "doors/talk.hpp"
@@ -30,6 +31,18 @@ void VisitHead::setHeadView() {
                                                              : "Friend_7"));
 }
 
+// A short verse takes a line for each half.
+static std::string inHalves(std::string verse) {
+    constexpr std::string_view pause = "，";
+    constexpr int line = 6;
+    const size_t end = verse.find(pause);
+    if (end == verse.npos) return verse;
+    const size_t half = end + pause.size();
+    if (UTF8::len(verse.substr(0, half)) <= line && UTF8::len(verse.substr(half)) <= line)
+        verse.insert(half, "\n");
+    return verse;
+}
+
 void VisitHead::showDialog() {
     constexpr float tailAndMargins = 56;
     constexpr Vec2 rise{0, 20}, lower{0, -90};
@@ -38,7 +51,7 @@ void VisitHead::showDialog() {
     const bool isLow = isAlone && (player->exeType == 1 || isSealed(*player, session.model.now()));
     const Vec2 place = isLow ? dialogPlace + lower : dialogPlace;
     auto& words = widget<Label>("txt");
-    setSign(words, player->sign, session.tables.language);
+    words.setText(inHalves(player->sign.empty() ? session.getText("Sign_1") : player->sign));
     dialogImg.setSize({dialogImg.size().width, words.size().height + tailAndMargins});
     dialogImg.stopActions();
     dialogImg.setOpacity(0);

@@ -84,6 +84,8 @@ std::vector<Shot> visitShots() {
         visitShot("visit_sealed", true, sealedAway),
         visitShot("visit_resident", false, {}, {}, 1.5, "npc5"),
         visitShot("visit_stall", false, {}, {"shop_btn"}, 1, "npc5"),
+        visitShot("visit_card", true, befriended, {"ground"}, 1),
+        visitShot("visit_card_back", true, befriended, {"ground", "btn_info_change"}, 1),
         visitShot("visit_like", true, befriended, {"dianzanBtn"}, 0),
         visitShot("visit_box", true, befriended, {"iv_box_close"}, 0),
         visitShot("visit_bubble", true, befriended, {"bubble"}, 0),
