@@ -5,7 +5,6 @@
 #include "data/player_rules.hpp"
 #include "data/seal_rules.hpp"
 #include "dialog/dialog_help.hpp"
-#include "doors/visit.hpp"
 #include "fight/seal_requests.hpp"
 #include "idle/seal_player_info_ui.hpp"
 #include "idle/seal_select_ui.hpp"
@@ -28,7 +27,9 @@ SealUI::SealUI(Session& session) : BaseUI(session, "seal") {
     }
     onClick("btn_info", [this] { open<DialogHelp>("occupy_help"); });
     onClick("btn_back", [this] { close(); });
-    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] { update(); });
+    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] {
+        if (isOnStage()) update();
+    });
 }
 
 void SealUI::setParams(const std::shared_ptr<OtherPlayer>& visited) { home = visited; }
