@@ -152,6 +152,22 @@ TEST_F(VisitTest, EachThingLeadsToItsRoom) {
     EXPECT_TRUE(game.widget("home_fight").isVisible());
 }
 
+TEST_F(VisitTest, AChallengeLeadsBackToHim) {
+    visit({}, false, 31);
+    game.http().hold = false;
+    const Scene* home = game.engine.director.runningScene();
+    game.tap("fightBtn");
+    game.seconds(4);
+    ASSERT_NE(game.engine.director.runningScene(), home);
+    gameScene()->exitBattle();
+    game.seconds(4);
+    ASSERT_EQ(game.engine.director.runningScene(), home);
+    EXPECT_EQ(owner(), "云中鹤");
+    game.tap("leaveMsgBtn");
+    game.seconds(0.5);
+    EXPECT_TRUE(session.panels.getUIInRoot("ChatOther"));
+}
+
 // With all that can move there.
 TEST_F(VisitTest, CostsLittle) {
     game.renderer().shown = true;
