@@ -63,7 +63,7 @@ static void showDonation(const Session& session, const Donation& gain, const std
                          level && party->nowExt >= level->max_exp, false};
     const std::int64_t gains[] = {gain.contri, gain.ext, gain.money};
     for (size_t i = 0; i < 3; ++i) {
-        const std::string text = full[i] ? "今日已满" : fmt::format("+{}", gains[i]);
+        const std::string text = full[i] ? session.getText("party_full_today") : fmt::format("+{}", gains[i]);
         if (values[i]->text() != text) AnimUtils::hop(*values[i]);
         values[i]->setText(text);
     }
@@ -96,10 +96,10 @@ PartyDonateUI::PartyDonateUI(Session& session, std::function<void()> donated)
 void PartyDonateUI::restart() {
     items.clear();
     const int most = int(session.model.playerData.money / Donation::silverUnit);
-    widget<Label>("money_max").setText(fmt::format("/{}万", most));
+    widget<Label>("money_max").setText("/" + session.getText("party_wan", most));
     quantity.emplace(widget("money"), most, [this](int number) {
         units = number;
-        widget<Label>("money_label").setText(fmt::format("{}万", units));
+        widget<Label>("money_label").setText(this->session.getText("party_wan", units));
         showRewards();
     });
     quantity->setNumber(0);
@@ -165,10 +165,10 @@ void PartyDonateUI::donate() {
     if (gain.contri == 0 && gain.ext == 0 && gain.money == 0)
         return session.tips.show(session.getText("party_gift_useless"));
     std::string gains;
-    for (const auto& [value, name] : {std::pair(std::int64_t(gain.contri), "门派贡献"),
-                                      {std::int64_t(gain.ext), "门派威望"},
-                                      {gain.money, "门派银币"}})
-        if (value > 0) gains += (gains.empty() ? "" : "、") + std::to_string(value) + name;
+    for (const auto& [value, key] : {std::pair(std::int64_t(gain.contri), "party_gain_contri"),
+                                     {std::int64_t(gain.ext), "party_gain_ext"},
+                                     {gain.money, "party_gain_money"}})
+        if (value > 0) gains += (gains.empty() ? "" : "、") + session.getText(key, value);
 
     Json message = {{"money", silver()}};
     for (const ItemCount& item : items) {

@@ -25,11 +25,11 @@ void PartyInfoUI::show(const PartyEntry& party) {
     constexpr int tenThousand = 10'000;
     const std::pair<const char*, std::string> facts[] = {
         {"name", party.tongName},
-        {"level", fmt::format("{}级", party.level)},
+        {"level", session.getText("party_level", party.level)},
         {"count", fmt::format("{}/{}", party.count, most)},
         {"id", std::to_string(party.tongId)},
         {"score", std::to_string(party.ext)},
-        {"money", fmt::format("{}万", party.money / tenThousand)},
+        {"money", session.getText("party_wan", party.money / tenThousand)},
         {"desn", party.desn}};
     for (const auto& [label, text] : facts) widget<Label>(label).setText(text);
     setVisible(true);

@@ -19,22 +19,16 @@ PartyJoinUI::PartyJoinUI(Session& session)
     : PartyBaseUI(session, "party_join"), partyList(widget("list_panel").add(make<PartyList>(session))) {
     initTab(tabs, others, [this](int number) { showTab(number); });
     const PlayerData& player = session.model.playerData;
-    const struct {
-        const char *icon, *what;
-        int cost;
-        bool met;
-    } needs[] = {{"ui/ui_res/shangcheng_goumai_yuanbao.png", "元宝", ingots, player.gold >= ingots},
-                 {"ui/ui_res/bag_chushoujinbitubiao_img.png", "银币", silver, player.money >= silver},
-                 {"ui/kit/up.png", "等级", leastLevel, player.level >= leastLevel}};
+    const std::pair<int, bool> needs[] = {{ingots, player.gold >= ingots},
+                                          {silver, player.money >= silver},
+                                          {leastLevel, player.level >= leastLevel}};
     int number = 0;
-    for (const auto& need : needs) {
+    for (const auto& [need, isMet] : needs) {
         Node& row = widget("need" + std::to_string(++number));
-        widget<Image>(row, "icon").setPicture(need.icon);
-        widget<Label>(row, "what").setText(need.what);
         Label& cost = widget<Label>(row, "cost");
-        cost.setText(std::to_string(need.cost));
-        cost.setTextColor(need.met ? Color{43, 138, 90} : Color{184, 80, 44});
-        widget(row, "tick").setVisible(need.met);
+        cost.setText(std::to_string(need));
+        cost.setTextColor(isMet ? Color{43, 138, 90} : Color{184, 80, 44});
+        widget(row, "tick").setVisible(isMet);
     }
     onClick("ok_btn", [this] { found(); });
     showTab(others);

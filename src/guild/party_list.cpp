@@ -95,8 +95,8 @@ void PartyList::showRow(int index) {
     session.avatars.setAvatar(widget<Image>(row, "img_avatar"), entry.wangId, entry.wangAvatar, entry.wangSex,
                               true);
     widget<Label>(row, "name").setText(entry.tongName);
-    widget<Label>(row, "level").setText(fmt::format("{}级", entry.level));
-    widget<Label>(row, "id").setText(fmt::format("编号{}", entry.tongId));
+    widget<Label>(row, "level").setText(session.getText("party_level", entry.level));
+    widget<Label>(row, "id").setText(session.getText("party_number", entry.tongId));
     const int most = getPartyMaxMemberCount(entry.level, session.tables.tongLevel);
     Label& count = widget<Label>(row, "count");
     count.setText(fmt::format("{}/{}", entry.count, most));

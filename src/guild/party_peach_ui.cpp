@@ -23,9 +23,9 @@ using namespace actions;
 
 constexpr Color green{0, 255, 0}, red{255, 0, 0}, yellow{255, 204, 0};
 
-static std::string timeLeft(const Peach& peach, Seconds now) {
-    const Seconds left = std::max<Seconds>(0, peach.pickTime - now);
-    return fmt::format("{}小时{}分", left / 3600, left % 3600 / 60);
+static std::string timeLeft(const Session& session, const Peach& peach) {
+    const Seconds left = std::max<Seconds>(0, peach.pickTime - session.model.now());
+    return session.getText("party_ripens", left / 3600, left % 3600 / 60);
 }
 
 // With the news since the last that is known.
@@ -94,7 +94,7 @@ void PartyPeachUI::showPeach(Node& place, const Peach& peach) {
         .setVisible(!isRipe && self.peachLingCount < freeInfusions &&
                     peach.lingQi < getPartyPeachMaxWater(session.tables.peach));
     Label& time = widget<Label>(place, "time");
-    time.setText(isRipe ? fmt::format("剩余:{}", left) : timeLeft(peach, now));
+    time.setText(isRipe ? session.getText("party_left", left) : timeLeft(session, peach));
     time.setTextColor(isRipe ? white : yellow);
 }
 
@@ -171,7 +171,7 @@ const Peach* PartyPeachWaterUI::peach() const {
 
 void PartyPeachWaterUI::showTime() {
     if (const Peach* grows = peach())
-        widget<Label>("time_label").setText("成熟剩余：" + timeLeft(*grows, session.model.now()));
+        widget<Label>("time_label").setText(session.getText("party_ripe_in", timeLeft(session, *grows)));
 }
 
 void PartyPeachWaterUI::show() {
@@ -189,7 +189,7 @@ void PartyPeachWaterUI::show() {
     const ItemRow* fruit = session.tables.item.getVarById(reached.item);
     widget<Image>("peach").setPicture(fmt::format("ui/ui_res/taozi{}.png", reached.icon));
     widget<Image>("fruit").setPicture("prop/" + fruit->pic + ".png");
-    widget<Label>("desc_label").setText(fmt::format("成熟后可摘取{}个{}", reached.count, fruit->name));
+    widget<Label>("desc_label").setText(session.getText("party_yield", reached.count, fruit->name));
     const int most = getPartyPeachMaxWater(stages);
     widget<Bar>("bar").setPercent(100. * grows->lingQi / most);
     widget<Label>("ling_label").setText(fmt::format("{}/{}", grows->lingQi, most));

@@ -1,7 +1,5 @@
 #include "guild/party_shop.hpp"
 
-#include <fmt/format.h>
-
 #include <nlohmann/json.hpp>
 
 #include "config/config_guild.hpp"
@@ -45,7 +43,7 @@ void PartyShop::showBalance() {
     const bool isScore = selectedIndex == forScore;
     widget<Image>("balance_icon").setPicture(coin(isScore));
     widget<Label>("balance_label")
-        .setText(fmt::format("{}：{}", isScore ? "我的积分" : "我的贡献", balance()));
+        .setText(session.getText(isScore ? "party_score" : "party_contribution", balance()));
 }
 
 void PartyShop::showTab(int number) {
@@ -115,6 +113,6 @@ void PartyShop::buyPet(const TongGoodsRow& goods) {
         sendMessage(isScore ? Cmd::TONG_GOODS_SCORE : Cmd::TONG_GOODS, {{"itemId", goods.id}, {"amount", 1}},
                     {.succ = bought});
     };
-    open<DialogAsk>(fmt::format("是否花费{}{}兑换{}?", price, isScore ? "积分" : "贡献", goods.name), send,
-                    std::function<void()>(), true);
+    open<DialogAsk>(session.getText(isScore ? "party_swap_score" : "party_swap_contri", price, goods.name),
+                    send, std::function<void()>(), true);
 }

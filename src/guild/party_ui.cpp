@@ -87,12 +87,12 @@ void PartyUI::showFacts() {
     const PartyRecord& party = *session.model.party.partyData;
     constexpr int tenThousand = 10'000;
     write("party_name_label", party.tongName);
-    write("party_level_label", fmt::format("{}级", party.tongLevel));
+    write("party_level_label", session.getText("party_level", party.tongLevel));
     write("owner_label", party.createName);
     write("id_label", std::to_string(party.tongId));
     write("member_label", fmt::format("{}/{}", party.memberCount, party.maxMemberCount));
     write("score_label", std::to_string(party.ext));
-    write("money_label", fmt::format("{}万", party.money / tenThousand));
+    write("money_label", session.getText("party_wan", party.money / tenThousand));
     write("qq_label", party.qq);
     write("gonggao_label", party.tongBroadcast);
 }
@@ -102,7 +102,7 @@ void PartyUI::showFacts() {
 void PartyUI::showMembers() {
     list.closeTip(false);
     const int count = int(session.model.party.partyMembers.size());
-    widget<Label>("tx_num").setText(fmt::format("{}人", count));
+    widget<Label>("tx_num").setText(session.getText("party_people", count));
     fillRows(list, count, [this](int index, Node& row) { showMember(index, row); });
 }
 

@@ -1,7 +1,5 @@
 #include "guild/party_upgrade_ui.hpp"
 
-#include <fmt/format.h>
-
 #include <nlohmann/json.hpp>
 
 #include "config/config_guild.hpp"
@@ -16,14 +14,15 @@ PartyUpgradeUI::PartyUpgradeUI(Session& session) : BaseDialog(session, "party_up
     const TongLevelRow &now = *levels.getVarById(party.tongLevel),
                        &next = *levels.getVarById(party.tongLevel + 1);
     constexpr int tenThousand = 10'000;
-    widget<Label>("level_label").setText(fmt::format("{}级", now.level));
-    widget<Label>("level_after_label").setText(fmt::format("{}级", next.level));
+    widget<Label>("level_label").setText(session.getText("party_level", now.level));
+    widget<Label>("level_after_label").setText(session.getText("party_level", next.level));
     widget<Label>("renshu_label").setText(std::to_string(now.max_mem));
     widget<Label>("renshu_after_label").setText(std::to_string(next.max_mem));
     widget<Label>("level_desc_label").setText(now.desn);
     setCostLabel(widget<Label>("weiwang_label"), now.need_exp, party.ext);
     setCostLabel(widget<Label>("yinbi_label"), now.money, party.money);
-    widget<Label>("yinbi_label").setText(fmt::format("{}万", (now.money + tenThousand - 1) / tenThousand));
+    widget<Label>("yinbi_label")
+        .setText(session.getText("party_wan", (now.money + tenThousand - 1) / tenThousand));
     onClick("ok_btn", [this] { rise(); });
     onClick("close_btn", [this] { close(); });
 }
