@@ -79,6 +79,8 @@ std::vector<Shot> petShots() {
                 {"tab_star", "stage", "row", "okBtn", "viceGrid", "row", "okBtn"}),
         petShot("pet_inherit", 12, openPets, {"tab_inherit"}),
         petShot("pet_inherit_from", 12, openPets, {"tab_inherit", "petCell1", "row", "okBtn"}),
+        petShot("pet_inherit_passes", 12, openPets,
+                {"tab_inherit", "petCell1", "row", "okBtn", "petCell2", "row", "okBtn", "inheritBtn"}),
         petShot("pet_shop", 3, openShop),
         petShot("pet_shop_called", 3, openShop, {"callBtn"}),
         petShot("pet_shop_taken", 3, openShop, {"getBtn"}),
