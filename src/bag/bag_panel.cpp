@@ -17,8 +17,6 @@
 #include "shell/scroll_bar.hpp"
 #include "shell/wear.hpp"
 
-using namespace actions;
-
 BagPanel::BagPanel(Session& session) : BaseLayer(session, "BagPanel") {
     initTab(tabs, things, [this](int number) { showPage(number); });
     for (int number = things; number <= patterns; ++number) {
@@ -132,24 +130,14 @@ void BagPanel::showRow(const Item& item, Node& row) const {
 // ---- The tip
 
 void BagPanel::onTapped() {
-    Node* const tip = list(page).openTip();
-    const int open = list(page).tipRow();
-    for (int i = 0; i < list(page).count(); ++i)
-        widget(*list(page).row(i), "chosen").setVisible(tip && i == open);
+    Node* const tip = openRowTip(list(page));
     if (!tip) return;
-    const Item& item = *itemsOf(page)[size_t(open)];
+    const Item& item = *itemsOf(page)[size_t(list(page).tipRow())];
     if (page == things) showUses(*tip, item);
     if (page == equipment) {
         const bool isWing = item.pos == EquipRules::wingSlot;
         Node& rise = widget(*tip, "btn_rise");
         for (Node* part : {&rise, &widget(rise, "word")}) part->setEffect(isWing ? grey : Effect());
-    }
-    float wait = 0.05f;
-    for (const NodeRef& button : tip->children()) {
-        if (!button->isVisible()) continue;
-        button->setScale(0);
-        button->run(sequence(delay(wait), scaleTo(0.1f, 1.1f), scaleTo(0.05f, 1)));
-        wait += 0.04f;
     }
 }
 

@@ -17,16 +17,15 @@
 #include "doors/idle.hpp"
 #include "doors/role.hpp"
 #include "doors/talk.hpp"
-#include "net/player_requests.hpp"
 #include "reward/tip_avatar.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/colors.hpp"
 #include "shell/figure.hpp"
-#include "shell/game_scene.hpp"
 #include "shell/labels.hpp"
 #include "shell/press.hpp"
 #include "shell/price.hpp"
+#include "shell/visit_home.hpp"
 
 using namespace actions;
 
@@ -97,22 +96,7 @@ void RoleInfo::close(std::function<void()> closed) {
 
 // ---- What can be done to him
 
-void RoleInfo::onClickInto() {
-    const auto arrived = [this](const std::shared_ptr<const OtherPlayer>& home) {
-        session.clouds.show([card = std::static_pointer_cast<RoleInfo>(shared_from_this()), home] {
-            Session& session = card->session;
-            session.panels.removeUIInRoot({"ChatList", "ChatWorld", "ChatParty", "ChatOther", "MsgInvite",
-                                           "MsgNews", "AssistantPanel", "TradeEquipInfo", "TradePetInfo",
-                                           "PartyWarReportInfoUI"});
-            for (const int panel : {GameConst::PARTY_JOIN_TAG, GameConst::SEAL_TAG})
-                session.panels.removePanel(panel);
-            if (GameScene* scene = gameScene()) scene->showOtherScene(home, card->data.type);
-            card->removeFromParent();
-            session.clouds.close();
-        });
-    };
-    visitOtherHome(session.net, session.model, {.otherId = data.playerId}, arrived, {}, *this);
-}
+void RoleInfo::onClickInto() { visitHome(session, {.otherId = data.playerId}, *this, data.type); }
 
 void RoleInfo::onClickPractice() {
     if (Price(session).partner(data.sex).ask()) open(Doors::ExeTypePanel, personFrom(data));

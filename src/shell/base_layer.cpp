@@ -2,6 +2,14 @@
 
 #include "shell/anim_utils.hpp"
 
+BaseLayer::BaseLayer(Session& session, const std::string& layout) : BaseUI(session, layout) {
+    if (Node* found = root->childByName("backdrop")) {
+        const NodeRef ground = found->shared_from_this();
+        ground->removeFromParent();
+        add(ground, -1);
+    }
+}
+
 void BaseLayer::onEnter() {
     BaseUI::onEnter();
     root->stopActions();

@@ -2,10 +2,11 @@
 
 #include "shell/base_ui.hpp"
 
-// A full screen that slides in from the left each time it is shown, and out to the right.
+// A full screen that slides in from the left each time it is shown, and out to the right. What its layout
+// calls "backdrop" lies behind it and stands still.
 class BaseLayer : public BaseUI {
 public:
-    using BaseUI::BaseUI;
+    BaseLayer(Session& session, const std::string& layout);
 
     void runOutAnim(const std::function<void()>& ended) override;
     void close(std::function<void()> closed = {}) override;

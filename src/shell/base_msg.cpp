@@ -2,33 +2,15 @@
 
 #include "data/time_texts.hpp"
 #include "shell/anim_utils.hpp"
+#include "shell/rows.hpp"
 #include "shell/scroll_bar.hpp"
 
 constexpr float cellGap = 8;
 
-BaseMsg::BaseMsg(Session& session, const std::string& layout)
-    : BaseUI(session, layout), cellModel(widget("li_item").shared_from_this()) {
-    cellModel->removeFromParent();
-    cellModel->setVisible(true);
-    const auto length = [this](int index) {
-        return cellModel->size().height + (index + 1 < count() ? cellGap : 0);
-    };
-    tableView.setSource({
-        .count = [this] { return count(); },
-        .length = length,
-        .cell =
-            [this, length](int index, NodeRef cell) {
-                if (!cell) {
-                    cell = make<Node>();
-                    cell->add(cellModel->clone()).setAnchor({0.5f, 1});
-                }
-                cell->setSize({tableView.size().width, length(index)});
-                Node& content = *cell->children().front();
-                content.setPosition(cell->size().width / 2, cell->size().height);
-                setTableCell(index, content);
-                return cell;
-            },
-    });
+BaseMsg::BaseMsg(Session& session, const std::string& layout) : BaseUI(session, layout) {
+    fillTable(
+        tableView, widget("li_item"), cellGap, [this] { return count(); },
+        [this](int index, Node& content) { fillCell(index, content); });
     followWithBar(tableView);
     if (root->find("btn_back")) onClick("btn_back", [this] { close(); });
 }
@@ -37,6 +19,7 @@ void BaseMsg::onEnter() {
     BaseUI::onEnter();
     updateCallback(false);
     reload();
+    if (Node* tip = root->find("iv_tip")) tip->setVisible(false);  // the first answer may bring some
     AnimUtils::runInTableViewTopAction(tableView, count(), [this] { updateData(); });
 }
 
@@ -47,17 +30,23 @@ void BaseMsg::close(std::function<void()> closed) {
 
 void BaseMsg::reload() {
     tableView.reload();
-    if (Node* tip = root->find("iv_tip")) tip->setVisible(count() == 0);
-    if (auto* number = root->find<Label>("tx_num")) number->setText(std::to_string(count()));
-    updateCellTime();
+    updateCount();
 }
 
-void BaseMsg::updateCellTime() {
-    const Seconds now = session.model.clock.getSystemTime();
-    for (int i = 0; i < count(); ++i)
-        if (Node* cell = tableView.cellAt(i))
-            if (auto* time = cell->find<Label>("tx_time"))
-                time->setText(getItemTime(timeOf(i), now, session.tables.language));
+void BaseMsg::refresh() {
+    tableView.refresh();
+    updateCount();
+}
+
+void BaseMsg::updateCount() {
+    if (Node* tip = root->find("iv_tip")) tip->setVisible(count() == 0);
+    if (auto* number = root->find<Label>("tx_num")) number->setText(std::to_string(count()));
+}
+
+void BaseMsg::fillCell(int index, Node& content) {
+    setTableCell(index, content);
+    if (auto* time = content.find<Label>("tx_time"))
+        time->setText(getItemTime(timeOf(index), session.model.now(), session.tables.language));
 }
 
 void BaseMsg::updateCallback(bool haveNew) {

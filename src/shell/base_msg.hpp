@@ -22,10 +22,10 @@ protected:
     // Asks for news. Comes each time the cells have slid in.
     virtual void updateData() = 0;
 
-    // The messages have changed.
+    // The messages have changed: shows the newest.
     void reload();
-    // Writes anew how long ago the visible ones came.
-    void updateCellTime();
+    // The same, but stays where it is.
+    void refresh();
     void updateCallback(bool haveNew);
 
     void onEnter() override;
@@ -33,5 +33,6 @@ protected:
     TableView& tableView = widget<TableView>("tableView");
 
 private:
-    const NodeRef cellModel;
+    void fillCell(int index, Node& content);
+    void updateCount();
 };

@@ -36,7 +36,10 @@ struct Inbox : BaseMsg {
         widget<Label>(content, "tx_text").setText(std::to_string(index));
         cells.insert(&content);
     }
-    void updateData() override { ++updates; }
+    void updateData() override {
+        ++updates;
+        refresh();
+    }
 
     int number;
     int updates = 0;
