@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "server/world.hpp"
 
@@ -17,11 +18,21 @@ public:
     using Deed = std::function<void(Player& resident, World& world)>;
 
     void on(const std::string& name, Deed deed) { deeds[name] = std::move(deed); }
+    // Somebody has asked a resident for it: he does it within a minute, if he has time.
+    void soon(World& world, const Player& resident, const std::string& name);
     // Lets the residents live through the hours since the last call; after a longer pause, through a day.
-    void passTime(World& world) const;
+    void passTime(World& world);
 
 private:
+    struct Promise {
+        std::string playerId, deed;
+        Seconds time;
+    };
+
+    void keepPromises(World& world);
     void live(World& world, int hour) const;
+    void act(World& world, const std::string& playerId, const std::string& name) const;
 
     std::map<std::string, Deed> deeds;
+    std::vector<Promise> promises;
 };

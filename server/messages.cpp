@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <limits>
 
+#include "config/config_language.hpp"
+
 Message messageOf(const World& world, const Player& from, const Player* to, std::string content, int kind) {
     const auto picture = [](const PlayerData& data) { return data.imgs.empty() ? 0 : data.imgs.front(); };
     Message message;
@@ -83,8 +85,23 @@ Json newerMessages(const World& world, const Shelf<Message>& shelf, std::int64_t
             {"msgs", std::move(messages)}};
 }
 
+void dropInvitation(Player& self, const std::string& otherId, Invitation kind) {
+    for (const auto& [id, asked] : self.invites.all())
+        if (asked.fd == otherId && asked.st == kind) return self.invites.remove(id);
+}
+
+void ask(World& world, const Player& from, Player& to, Invitation kind, const std::string& parameter) {
+    dropInvitation(to, from.data.playerId, kind);
+    const ConfigLanguage& texts = world.tables.language;
+    const std::string key = "Favour_" + std::to_string(kind);
+    const std::string words = kind == joinGuild ? texts.getText(key, from.data.tongName) : texts.getText(key);
+    Message message = messageOf(world, from, &to, words, kind);
+    message.pe = parameter;
+    post(world, to.invites, std::move(message));
+}
+
 std::vector<Player*> invite(World& world, Player& self, const std::vector<std::string>& otherIds, bool oneKey,
-                            Invitation kind, const std::string& content, const std::string& parameter) {
+                            Invitation kind, const std::string& parameter) {
     std::set<int> invited;
     if (oneKey) {
         refuseIf(self.data.vlv == 0, ErrorCode::REWARD_NOT_VIP);
@@ -100,15 +117,7 @@ std::vector<Player*> invite(World& world, Player& self, const std::vector<std::s
     for (const int id : invited) {
         Player& other = world.player(id);
         if (other.isResident()) residents.push_back(&other);
-        // Asking again takes the place of having asked.
-        for (const auto& [number, before] : other.invites.all())
-            if (before.fd == self.data.playerId && before.st == kind) {
-                other.invites.remove(number);
-                break;
-            }
-        Message message = messageOf(world, self, &other, content, kind);
-        message.pe = parameter;
-        post(world, other.invites, std::move(message));
+        ask(world, self, other, kind, parameter);
     }
     return residents;
 }

@@ -3,22 +3,10 @@
 #include <cstdint>
 #include <string>
 
+#include "data/message_kinds.hpp"
 #include "server/world.hpp"
 
 // Chats, invitations and news. Each has a shelf, where a message's number tells its age.
-
-// What an invitation asks for: its `st`.
-enum Invitation {
-    practiceTogether = 1,
-    openMyBox = 3,
-    praiseMe = 4,
-    rescueMe = 5,
-    helpForge = 6,
-    helpMine = 7,
-    joinGuild = 8
-};
-// What a piece of news is: its `st`. Others are news of a player. A gift's things stand in `pe`, joined.
-enum NewsKind { systemNews = 7, giftNews = 9 };
 
 // A message of one player, to another one or to all. Its text is `content`.
 Message messageOf(const World& world, const Player& from, const Player* to, std::string content,
@@ -38,4 +26,8 @@ Json newerMessages(const World& world, const Shelf<Message>& shelf, std::int64_t
 // Asks friends for something, each of them once. The one-key way of VIP players asks all of them at once,
 // some times a day. Gives the residents among them, who answer by themselves.
 std::vector<Player*> invite(World& world, Player& self, const std::vector<std::string>& otherIds, bool oneKey,
-                            Invitation kind, const std::string& content, const std::string& parameter = "");
+                            Invitation kind, const std::string& parameter = "");
+// One player asks another one. Asking again takes the place of having asked.
+void ask(World& world, const Player& from, Player& to, Invitation kind, const std::string& parameter = "");
+// What a player was asked for is done.
+void dropInvitation(Player& self, const std::string& otherId, Invitation kind);

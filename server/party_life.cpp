@@ -93,7 +93,8 @@ static void bringApplicant(World& world, const Player& leader) {
 static void passTime(World& world, const Player& player) {
     constexpr Seconds hour = 3600, most = 24 * hour;
     constexpr double gives = 0.04, infuses = 0.12;
-    if (world.parties.find(player.data.tongId)->lived + hour > world.now()) return;
+    const Party* known = world.parties.find(player.data.tongId);
+    if (!known || known->lived + hour > world.now()) return;
     Party& party = partyOf(world, player);
     growPeachs(world, party);
     party.lived = std::max(party.lived, world.now() - most);

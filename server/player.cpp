@@ -303,27 +303,17 @@ void Player::happened(std::string_view event) {
     for (const std::int64_t id : counting) tasks.edit(id).amount++;
 }
 
-// Tasks of rooms that are still being built are passed over. Their `guide` leads to the friends.
-static bool hasRoom(const MissionRow& row) {
-    constexpr int closed[] = {4};
-    return std::find(std::begin(closed), std::end(closed), row.guide) == std::end(closed);
-}
-
 void Player::offerTasks() {
-    std::vector<int> due = world.firstTasks();
-    for (const auto& [id, task] : tasks.all()) due.push_back(int(id));  // one may wait for a room
-    for (const int id : due) offerTask(id);
+    for (const int id : world.firstTasks()) offerTask(id);
 }
 
 void Player::offerTask(int id) {
-    const MissionRow* row = world.tables.mission.getVarById(id);
-    while (row && !hasRoom(*row)) row = world.tables.mission.getVarById(row->next_id);
-    if (row && !tasks.find(row->id)) tasks.put(row->id, {.missionId = row->id});
+    if (world.tables.mission.getVarById(id) && !tasks.find(id)) tasks.put(id, {.missionId = id});
 }
 
 bool Player::isOpen(const Mission& task) const {
     const MissionRow* row = world.tables.mission.getVarById(task.missionId);
-    return row && hasRoom(*row) && !task.taken && data.level >= row->condition_level &&
+    return row && !task.taken && data.level >= row->condition_level &&
            (row->type != Task::party || data.isInParty());
 }
 

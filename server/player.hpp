@@ -177,7 +177,6 @@ public:
     void happened(std::string_view event);
     // Takes up the tasks that the player has grown into.
     void offerTasks();
-    // This one, or the first after it whose room is there.
     void offerTask(int id);
     bool isOpen(const Mission& task) const;  // can be seen and claimed
 

@@ -168,17 +168,14 @@ void welcome(World& world, Player& player) {
         else
             player.friendRequests.put(resident.data.id, {world.now()});
     }
-    const std::pair<int, const char*> invitations[] = {{practiceTogether, "独自打坐好无聊，一起修炼吧？"},
-                                                       {openMyBox, "我家来了个宝箱，快来开！"},
-                                                       {praiseMe, "来我的洞府坐坐，顺手点个赞吧。"}};
-    for (size_t i = 0; i < std::size(invitations) && i < company.size(); ++i)
-        post(world, player.invites,
-             messageOf(world, *company[i], &player, invitations[i].second, invitations[i].first));
-    if (!company.empty()) {
+    if (company.size() > 1) {
+        ask(world, player.data.isMale() ? *company.front() : *company.back(), player, practiceTogether);
+        ask(world, *company[0], player, openMyBox);
+        ask(world, *company[1], player, praiseMe);
         postTalk(world, player,
                  messageOf(world, *company.front(), &player, "新来的道友你好呀！有不懂的尽管问我。/001"));
         post(world, player.news,
-             messageOf(world, *company.back(), &player, "路过你的洞府，给你留了一盏灯。"));
+             messageOf(world, *company.back(), &player, "路过你的洞府，留了#cFFE08A一盏灯"));
     }
     Message gift = messageOf(world, player, &player, "#cFFD35A欢迎入世！#cFFFFFF这份薄礼请收下。", giftNews);
     gift.pe = "10033_2|10021_1|10030_3";

@@ -114,7 +114,7 @@ void take(Player& self, World& world, Player& servant, int site) {
     seat.name = servant.data.name;
     seat.sex = servant.data.sex;
     self.happened("arrest");
-    post(world, servant.news, messageOf(world, self, &servant, "把你抓去看守丹炉了"));
+    post(world, servant.news, messageOf(world, self, &servant, "把你#cFF9C7A抓去#cFFFFFF看守丹炉了"));
 }
 
 void seatServant(Player& self, World& world, const std::string& otherId, int site, int result) {
@@ -158,7 +158,7 @@ Json robPill(Player& self, World& world, const std::string& otherId) {
     if (fight.isWon) {
         other.data.sn++;
         self.give(other.data.aid, 1);
-        post(world, other.news, messageOf(world, self, &other, "抢走了你丹炉里的一颗丹药"));
+        post(world, other.news, messageOf(world, self, &other, "从你的丹炉#cFF9C7A抢走#cFFFFFF一颗丹药"));
     }
     return played(std::move(fight));
 }
@@ -181,7 +181,8 @@ void catchSomebody(Player& resident, World& world) {
     if (fightPlayer(world, resident, victim).isWon)
         take(resident, world, victim, 0);
     else
-        post(world, victim.news, messageOf(world, resident, &victim, "想抓你看守丹炉，反被你打跑了"));
+        post(world, victim.news,
+             messageOf(world, resident, &victim, "想抓你看守丹炉，反被#cFFE08A打跑#cFFFFFF了"));
 }
 
 }  // namespace

@@ -52,7 +52,7 @@ Json like(Player& self, World& world, const std::string& otherId, std::int64_t i
         other.data.glamour++;
     }
     post(world, other.likes, messageOf(world, self, &other, ""));
-    post(world, other.news, messageOf(world, self, &other, "赞了你的洞府"));
+    post(world, other.news, messageOf(world, self, &other, "为你的洞府#cFFE08A点了赞"));
     self.happened("like");
     answered(self, invitation);
     // Now and then a charm drops, to be picked up.
@@ -98,6 +98,7 @@ Json openBox(Player& self, World& world, const std::string& otherId, std::int64_
     self.limitToday("boxes", boxesADay, ErrorCode::OTHER_MAX_BOX);
     other.data.box--;
     const ItemCount found = self.open("home");
+    post(world, other.news, messageOf(world, self, &other, "打开了你的#cFFE08A宝箱"));
     self.happened("openBox");
     answered(self, invitation);
     return {{"items", {{{"itemId", found.id}, {"amount", found.count}}}}};

@@ -1,21 +1,85 @@
-// Friends are asked for something. Who answers does what is asked: see home.cpp, and the feature's own file.
+// Friends ask each other for something. Who agrees does it, with a command of the feature that it belongs to.
+
+#include <algorithm>
 
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 
+namespace {
+
+bool wasDoneToday(const Player& player, const char* what, const Player& resident) {
+    return player.countToday(what + resident.data.playerId) > 0;
+}
+
+// What residents and players do for each other.
+struct Favour {
+    Invitation kind;
+    Cmd::Number done;  // by whoever agrees
+    // Whether it makes sense for a resident to ask the player now.
+    bool (*fits)(const Player& resident, const Player& player);
+};
+
+constexpr Favour favours[] = {
+    {openMyBox, Cmd::OPEN_BOX,
+     [](const Player& resident, const Player& player) {
+         return resident.data.box > 0 && !wasDoneToday(player, "box ", resident);
+     }},
+    {praiseMe, Cmd::LIKE,
+     [](const Player& resident, const Player& player) { return !wasDoneToday(player, "like ", resident); }},
+    {helpForge, Cmd::EQUIP_MAKE_HELP,
+     [](const Player& resident, const Player&) { return resident.state.helpers.empty(); }},
+    {practiceTogether, Cmd::EXERCISE_START,
+     [](const Player& resident, const Player& player) {
+         return player.data.exeType == 0 && player.data.sex != resident.data.sex;
+     }},
+};
+
+// A resident has thought about what a player asked of him last, and does it.
+void agree(const Commands& commands, Player& resident, World& world) {
+    const auto& invites = resident.invites.all();
+    const auto asked = std::find_if(invites.rbegin(), invites.rend(), [&](const auto& entry) {
+        const Player* asker = world.look(entry.second.fd);
+        return asker && !asker->isResident();
+    });
+    refuseIf(asked == invites.rend(), ErrorCode::NO_PLAYER);
+    const auto favour = std::find_if(std::begin(favours), std::end(favours),
+                                     [&](const Favour& favour) { return favour.kind == asked->second.st; });
+    refuseIf(favour == std::end(favours), ErrorCode::NO_PLAYER);
+    const Json request = {{"otherId", asked->second.fd}, {"id", asked->first}};
+    (*commands.find(favour->done))(resident, world, request);
+}
+
+// A resident asks a player among his friends for something. Nobody is asked too often.
+void askPlayer(Player& resident, World& world) {
+    constexpr int askedADay = 3;
+    std::vector<int> players;
+    for (const auto& [id, bond] : resident.friends.all())
+        if (const Player* other = world.look(int(id));
+            other && !other->isResident() && other->isFriendOf(resident))
+            players.push_back(int(id));
+    refuseIf(players.empty(), ErrorCode::NO_PLAYER);
+    Player& player = world.player(players[size_t(world.random.between(0, int(players.size()) - 1))]);
+    const Favour& favour = favours[world.random.between(0, int(std::size(favours)) - 1)];
+    refuseIf(!favour.fits(resident, player), ErrorCode::NO_PLAYER);
+    player.limitToday("asked", askedADay, ErrorCode::NO_PLAYER);
+    ask(world, resident, player, favour.kind);
+}
+
+}  // namespace
+
 void invitationCommands(Commands& commands) {
-    using Friends = std::vector<std::string>;
-    commands.on(Cmd::INVITE_OPEN, {"otherIds", "type"},
-                [](Player& self, World& world, const Friends& otherIds, int type) {
-                    refuseIf(self.data.box <= 0, ErrorCode::OTHER_INVITE_BOX_NULL);
-                    invite(world, self, otherIds, type == 1, openMyBox, "我家来了个宝箱，快来开！");
-                });
-    commands.on(Cmd::INVITE_LIKE, {"otherIds", "type"},
-                [](Player& self, World& world, const Friends& otherIds, int type) {
-                    invite(world, self, otherIds, type == 1, praiseMe, "来我的洞府坐坐，顺手点个赞吧。");
-                });
-    commands.on(Cmd::EQUIP_MAKE_INVITE, {"otherIds", "type"},
-                [](Player& self, World& world, const Friends& otherIds, int type) {
-                    invite(world, self, otherIds, type == 1, helpForge, "我正要锻造，来助我一臂之力吧！");
-                });
+    const auto inviteFor = [&commands](Invitation kind) {
+        return [&commands, kind](Player& self, World& world, const std::vector<std::string>& otherIds,
+                                 int type) {
+            refuseIf(kind == openMyBox && self.data.box <= 0, ErrorCode::OTHER_INVITE_BOX_NULL);
+            for (const Player* resident : invite(world, self, otherIds, type == 1, kind))
+                commands.deeds.soon(world, *resident, "agree");
+        };
+    };
+    commands.on(Cmd::INVITE_OPEN, {"otherIds", "type"}, inviteFor(openMyBox));
+    commands.on(Cmd::INVITE_LIKE, {"otherIds", "type"}, inviteFor(praiseMe));
+    commands.on(Cmd::EQUIP_MAKE_INVITE, {"otherIds", "type"}, inviteFor(helpForge));
+    commands.deeds.on("agree",
+                      [&commands](Player& resident, World& world) { agree(commands, resident, world); });
+    commands.deeds.on("ask", askPlayer);
 }

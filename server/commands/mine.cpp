@@ -108,7 +108,7 @@ Json help(Player& helper, World& world, Player& owner, int num) {
     slot.cps.push_back({helper.data.playerId, helper.data.name, helper.data.sex});
     const CoalRow& mineral = *world.tables.coal.getVarById(slot.cid);
     helper.give(mineral.jtype, mineral.hamount);
-    post(world, owner.news, messageOf(world, helper, &owner, "来你的矿洞帮忙了"));
+    post(world, owner.news, messageOf(world, helper, &owner, "来你的矿洞#cFFE08A帮忙#cFFFFFF了"));
     return {{"itemId", mineral.jtype}, {"amount", mineral.hamount}};
 }
 
@@ -127,8 +127,7 @@ Json acceptInvitation(Player& self, World& world, const std::string& otherId, in
 // Residents who have time come at once.
 void askForHelp(Player& self, World& world, const std::vector<std::string>& otherIds, int type, int num) {
     busySlot(self, num);
-    for (Player* resident : invite(world, self, otherIds, type == 1, helpMine,
-                                   "我的矿洞缺人手，来帮我挖一会儿吧！", slotParameter(num)))
+    for (Player* resident : invite(world, self, otherIds, type == 1, helpMine, slotParameter(num)))
         if (world.random.between(1, 2) == 1 && !helpError(*resident, self, world, num))
             help(*resident, world, self, num);
 }
@@ -161,7 +160,7 @@ Json rob(Player& self, World& world, const std::string& otherId, int num) {
         slot.fg++;
         self.give(mineral.item_id, mineral.famout);
         other.state.robbers.push_back(visitorOf(self, world, num));
-        post(world, other.news, messageOf(world, self, &other, "掠夺了你的矿石"));
+        post(world, other.news, messageOf(world, self, &other, "#cFF9C7A掠夺#cFFFFFF了你的矿石"));
     }
     reply.update(played(std::move(fight)));
     return reply;

@@ -123,9 +123,7 @@ void inviteOthers(Player& self, World& world, const std::vector<std::string>& ot
         self.limitToday("guild invitations", invitationsADay, ErrorCode::TONG_RIGHT);
         Player& other = world.player(otherId);
         refuseIf(other.data.isInParty(), ErrorCode::TONG_HAS);
-        Message invitation = messageOf(world, self, &other, "来我们门派吧！", joinGuild);
-        invitation.pe = std::to_string(party.record.tongId);
-        post(world, other.invites, std::move(invitation));
+        ask(world, self, other, joinGuild, std::to_string(party.record.tongId));
     }
 }
 

@@ -1,5 +1,7 @@
 // Practice: alone or with a partner, absorbed by visiting friends.
 
+#include <fmt/format.h>
+
 #include "config/config_progress.hpp"
 #include "config/config_vip.hpp"
 #include "data/equip_rules.hpp"
@@ -34,7 +36,7 @@ PracticeInfo infoOf(const Player& player, const World& world) {
     return info;
 }
 
-Json start(Player& self, World& world, int type, const std::string& otherId, std::int64_t invitation) {
+Json start(Player& self, World& world, int type, const std::string& otherId) {
     const SuckRow* kind = world.tables.suck.getVarById(type);
     refuseIf(!kind, ErrorCode::EXERCISE_NO_TYPE);
     refuseIf(self.data.exeType != idle, ErrorCode::EXERCISE_BUSY);
@@ -52,7 +54,7 @@ Json start(Player& self, World& world, int type, const std::string& otherId, std
         data.exeTongName = partner.data.tongName;
         data.exeDress = partner.data.dressId;
         if (const Item* wings = partner.data.getEquipByPos(EquipRules::wingSlot)) data.exeCb = wings->tid;
-        self.invites.remove(invitation);
+        dropInvitation(self, otherId, practiceTogether);
     }
     self.payEnergy(kind->execution);
     self.payGold(kind->gold);
@@ -126,6 +128,8 @@ Json absorb(Player& self, World& world, const std::string& otherId) {
                                        .exp = exp,
                                        .time = world.now()});
     self.giveExp(exp);
+    post(world, owner.news,
+         messageOf(world, self, &owner, fmt::format("趁你闭关，吸走#cFF9C7A{}#cFFFFFF点修为", exp)));
     const World::Find gift = world.open("gift");
     owner.data.itm = gift.item;
     owner.data.amt = gift.amount;
@@ -162,7 +166,7 @@ Json curse(Player& self, World& world, const std::string& otherId) {
 }  // namespace
 
 void practiceCommands(Commands& commands) {
-    commands.on(Cmd::EXERCISE_START, {"type", "otherId", "id"}, start);
+    commands.on(Cmd::EXERCISE_START, {"type", "otherId"}, start);
     commands.on(Cmd::EXERCISE_END, end);
     commands.on(Cmd::EXERCISE_FRIEND, partners);
     commands.on(Cmd::EXERCISE_INFO,

@@ -72,7 +72,7 @@ Json fightForSeal(Player& self, World& world, const std::string& otherId, int si
     if (fight.isWon) {
         if (taken) setFree(world, other);
         seal(world, self, other, site);
-        post(world, other.news, messageOf(world, self, &other, "把你封印了"));
+        post(world, other.news, messageOf(world, self, &other, "把你#cFF9C7A封印#cFFFFFF了"));
     }
     return played(std::move(fight));
 }
@@ -108,7 +108,7 @@ FoughtOut fightHolder(World& world, Player& hero, Player& sealed) {
     if (!fight.isWon) return fight;
     setFree(world, sealed);
     if (&sealed != &hero)
-        post(world, sealed.news, messageOf(world, hero, &sealed, "击败封印者，把你救了出来"));
+        post(world, sealed.news, messageOf(world, hero, &sealed, "击败封印者，把你#cFFE08A救#cFFFFFF了出来"));
     return fight;
 }
 
@@ -123,8 +123,7 @@ Json breakSeal(Player& self, World& world, const std::string& sealedId) {
 // Residents who have time try it at once.
 void askForRescue(Player& self, World& world, const std::vector<std::string>& otherIds) {
     refuseIf(!isSealed(self, world), ErrorCode::OCCUPY_NO_PLAER);
-    for (Player* resident :
-         invite(world, self, otherIds, false, rescueMe, "我被人封印了，快来我的洞府救我！")) {
+    for (Player* resident : invite(world, self, otherIds, false, rescueMe)) {
         const bool isHolder = resident->data.playerId == self.data.occupyPlayerId;
         if (isSealed(self, world) && !isHolder && resident->countToday("rescues") < rescuesADay &&
             world.random.between(1, 3) == 1)

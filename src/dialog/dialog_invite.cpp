@@ -54,6 +54,7 @@ void DialogInvite::inviteChosen() {
     message["otherIds"] = friends.chosen();
     const auto sent = [this](const Reply&) {
         session.tips.show(session.getText("Invite_2"));
+        session.net.expectNews();
         friends.dropChosen();
         widget("tx_none").setVisible(friends.empty());
     };
@@ -69,6 +70,7 @@ void DialogInvite::inviteAll() {
     message["type"] = 1;
     const auto sent = [this](const Reply&) {
         session.tips.show(session.getText("Invite_7"));
+        session.net.expectNews();
         close();
     };
     sendMessage(command, message, {.succ = sent});

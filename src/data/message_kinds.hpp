@@ -1,0 +1,17 @@
+#pragma once
+
+// What a message is: its `st`, by the inbox in which it lies.
+
+// What an invitation asks for.
+enum Invitation {
+    practiceTogether = 1,
+    openMyBox = 3,
+    praiseMe = 4,
+    rescueMe = 5,
+    helpForge = 6,
+    helpMine = 7,
+    joinGuild = 8
+};
+
+// Other news are of a player. A gift's things stand in `pe`, joined.
+enum NewsKind { systemNews = 7, giftNews = 9 };
