@@ -73,7 +73,12 @@
 #include "role/self_info.hpp"
 #include "shop/shop.hpp"
 #include "talk/chat_channels.hpp"
+#include "talk/chat_list.hpp"
+#include "talk/friend_panel.hpp"
+#include "talk/friend_search.hpp"
+#include "talk/msg_invite.hpp"
 #include "talk/msg_menu.hpp"
+#include "talk/msg_news.hpp"
 #include "task/task_panel.hpp"
 #include "visit/other_scene.hpp"
 
@@ -138,6 +143,11 @@ const Screens& allScreens() {
         screens.add<ChatOther>(Doors::ChatOther);
         screens.add<TradePanel>(Doors::TradePanel);
         screens.add<TradeOtherShop>(Doors::TradeOtherShop);
+        screens.add<ChatList>(Doors::ChatList);
+        screens.add<MsgInvite>(Doors::MsgInvite);
+        screens.add<MsgNews>(Doors::MsgNews);
+        screens.add<Friend>(Doors::Friend);
+        screens.add<FriendSearch>(Doors::FriendSearch);
         screens.add<Shop>(Doors::Shop);
         screens.add<TaskPanel>(Doors::TaskPanel);
         screens.add<RoleInfo>(Doors::RoleInfo);

@@ -43,3 +43,4 @@ std::vector<Shot> visitShots();
 std::vector<Shot> mineShots();
 std::vector<Shot> guideShots();
 std::vector<Shot> partyShots();
+std::vector<Shot> friendShots();
