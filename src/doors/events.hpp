@@ -19,6 +19,7 @@ inline constexpr PanelDoor<> WorkRewardPanel{GameConst::ACTIVITY_WORK_TAG};
 inline constexpr PanelDoor<> RechargeRewardPanel{GameConst::ACTIVITY_RECHARGE_TAG};
 inline constexpr PanelDoor<> ChildrensDayRewardPanel{GameConst::ACTIVITY_CHILDRENS_DAY_TAG};
 
+inline constexpr Door<> SpotterPanel{"SpotterPanel"};  // the game of differences
 inline constexpr Door<> BlowBubbles{"BlowBubbles"};
 inline constexpr Door<> DialogAward7{"DialogAward7"};  // greets with the award of the day
 
