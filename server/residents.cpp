@@ -9,9 +9,11 @@
 #include "config/config_progress.hpp"
 #include "config/config_stage.hpp"
 #include "data/furnace_rules.hpp"
+#include "data/pet_rules.hpp"
 #include "server/chance.hpp"
 #include "server/market.hpp"
 #include "server/messages.hpp"
+#include "server/new_pets.hpp"
 #include "server/server_tables.hpp"
 
 namespace {
@@ -70,15 +72,15 @@ void equip(World& world, Player& resident) {
 
 void givePets(World& world, Player& resident) {
     const auto& kinds = world.tables.pet.all();
-    const auto& skills = world.tables.petSkill.all();
     for (int place = 1; place <= std::min(4, 1 + resident.data.level / 15); ++place) {
+        const int level = std::max(1, resident.data.level - place);
         const int most = std::min(99, 30 + resident.data.level);
         std::vector<int> learned;
-        for (int i = 0; i <= resident.data.level / 30; ++i)
-            learned.push_back(skills[world.random.between(0, int(skills.size()) - 1)]->id);
+        while (int(learned.size()) < PetRules::skillsAt(level))
+            learned.push_back(drawPetSkill(world, learned));
         Pet& pet = resident.givePet(kinds[world.random.between(0, int(kinds.size()) - 1)]->id,
                                     world.random.between(10, most), std::move(learned));
-        pet.level = std::max(1, resident.data.level - place);
+        pet.level = level;
         pet.status = place <= 2 ? place : 0;
     }
 }
