@@ -38,6 +38,11 @@ BagPanel::BagPanel(Session& session) : BaseLayer(session, "BagPanel") {
           [&panels](const Item& item) { panels.showMainPanel(Doors::EquipGCUI, item.id); });
     onTip(patterns, "btn_left", [&panels](const Item& item) { panels.popPanel(Doors::EquipMake, item.tid); });
     onTip(patterns, "btn_right", [this](const Item& item) { sell(item); });
+    for (int number = things; number <= patterns; ++number) {
+        const NodeRef tip = widget("li_tip" + std::to_string(number)).shared_from_this();
+        tip->removeFromParent();
+        list(number).setTipTemplate(tip);
+    }
 
     on(Hub::updateBag, [this] { fill(page); });
     on(Hub::updateBagAll, [this] { fill(page); });
@@ -63,12 +68,6 @@ void BagPanel::showPurse() {
 // ---- The pages
 
 void BagPanel::onOpened() {
-    for (int number = things; number <= patterns; ++number) {
-        Node& tip = widget("li_tip" + std::to_string(number));
-        if (!tip.parent()) continue;
-        list(number).setTipTemplate(tip.shared_from_this());
-        tip.removeFromParent();
-    }
     showPage(page);
     AnimUtils::runListViewAction(list(page), std::min(list(page).count(), 5));
 }

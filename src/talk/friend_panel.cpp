@@ -13,11 +13,13 @@
 #include "shell/press.hpp"
 #include "shell/rows.hpp"
 #include "shell/scroll_bar.hpp"
+#include "talk/lanterns.hpp"
 #include "talk/seal.hpp"
 
 constexpr float rowGap = 4;
 
 Friend::Friend(Session& session) : BaseLayer(session, "Friend_Panel") {
+    raiseLanterns(session, widget(*this, "ly_sky"));
     fillTable(
         table, widget("item_friend"), rowGap,
         [&session] { return int(session.model.friends.friendData.size()); },

@@ -10,8 +10,10 @@
 #include "shell/labels.hpp"
 #include "shell/rows.hpp"
 #include "shell/visit_home.hpp"
+#include "talk/lanterns.hpp"
 
 FriendSearch::FriendSearch(Session& session) : BaseLayer(session, "Friend_Search") {
+    raiseLanterns(session, widget(*this, "ly_sky"));
     initTab(tabs, tab, [this](int number) {
         if (number != tab) showPage(number);
     });

@@ -6,10 +6,12 @@
 #include "shell/cells.hpp"
 #include "shell/labels.hpp"
 #include "shell/rich_label.hpp"
+#include "talk/lanterns.hpp"
 
 MsgList::MsgList(Session& session, const std::string& layout, const Inbox& inbox,
                  CachedList<Message>& messages)
     : BaseMsg(session, layout), messages(messages), inbox(inbox) {
+    raiseLanterns(session, widget("ly_sky"));
     onClick("btn_refresh", [this] { updateData(); });
     on(inbox.haveNew, [this](bool haveNew) { updateCallback(haveNew); });
 }

@@ -52,7 +52,9 @@ void MsgNews::showGift(const Message& gift) {
     Layout& flash = row->add(make<Layout>(row->size()), 10);
     flash.setBackground(white, 255);
     flash.run(sequence(fadeOut(0.3f), removeSelf()));
+    constexpr float flight = 240;  // upwards, before they turn
     Vec2 from = row->toWorld({60, row->size().height / 2});
+    from.y = std::min(from.y, engine().screen.size().height - flight);
     for (const auto& [tid, amount] : StringUtils::parseItemStr(gift.pe)) {
         const auto thing = make<Image>(getItemIcon(tid, session.tables.item));
         thing->setPosition(from);
