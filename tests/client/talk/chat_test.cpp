@@ -182,6 +182,22 @@ TEST_F(ChatTest, TheGuildTalksAmongItself) {
     EXPECT_TRUE(game.session.panels.getUIInRoot(Doors::ChatWorld));
 }
 
+TEST_F(ChatTest, APortraitLeadsToATalkAlone) {
+    open(Doors::ChatWorld);
+    const int last = int(game.session.model.talk.talkPublicData.size()) - 1;
+    const std::string name = game.session.model.talk.talkPublicData[size_t(last)].fn;
+    game.tap(*list().cellAt(last)->find("ly_h")->find("iv_avatar"));
+    pass(1);
+    game.tap("btn_info_msg");
+    pass(1);
+    EXPECT_TRUE(game.session.panels.getUIInRoot(Doors::ChatOther));
+    EXPECT_FALSE(game.session.panels.getUIInRoot(Doors::ChatWorld));
+    EXPECT_THAT(shown(), Contains(name));
+    game.back();
+    pass(1);
+    EXPECT_FALSE(game.session.panels.getUIInRoot(Doors::ChatOther));
+}
+
 TEST_F(ChatTest, OtherPlayersTextsAreOnlyTexts) {
     server.change("77b", [](Player&, World& world) {
         for (const char* text : {"#i../../secret#", "#c12", "/999", "\xff\xfe", "&&&", "#"}) {
