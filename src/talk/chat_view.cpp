@@ -17,7 +17,7 @@ constexpr double pollInterval = 5;
 constexpr int livelyPolls = 12, restingPolls = 6;
 
 constexpr float sendWait = 10, glideSeconds = 0.2f;
-constexpr float rowGap = 8;
+constexpr float lineGap = 8;
 
 ChatView::ChatView(Session& session, const ChatChannel& channel, std::string otherId)
     : BaseUI(session, channel.layout),
@@ -78,7 +78,7 @@ void ChatView::switchTo(const Door<>& other) {
 float ChatView::rowLength(int index) const {
     const Message& message = data[size_t(index)];
     const bool isMy = message.fd == session.model.playerData.playerId;
-    return chatBubble(message, isMy).cellHeight + (index + 1 < count() ? rowGap : 0);
+    return chatBubble(message, isMy).cellHeight + (index + 1 < count() ? lineGap : 0);
 }
 
 NodeRef ChatView::rowAt(int index, NodeRef used) {
