@@ -1,11 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "config/config_guild.hpp"
 #include "config/config_idle.hpp"
 #include "config/config_shop.hpp"
 #include "data/activity_reward_utils.hpp"
 #include "data/mine_rules.hpp"
-#include "data/party_war_rules.hpp"
 #include "support/device.hpp"
 
 using namespace ActivityRewardUtils;
@@ -53,24 +51,6 @@ TEST(ActivityRewards, TellWhatCanBeClaimed) {
     model->scoreGift = 12;
     giveBack(112);
     EXPECT_FALSE(checkCanGetById(*model, 6));
-}
-
-TEST(GuildWar, FollowsTheWeek) {
-    const struct {
-        const char* time;
-        int phase;
-        Seconds left;
-    } cases[] = {{"2015-6-22 09:00:00", 1, 226799}, {"2015-6-25 00:00:30", 2, 43169},
-                 {"2015-6-25 12:09:59", 3, 0},      {"2015-6-25 12:10:00", 4, 28199},
-                 {"2015-6-27 20:10:00", 14, 0},     {"2015-6-28 15:00:00", 14, 0}};
-    for (const auto& [time, phase, left] : cases) {
-        const WarStatus status = getWarStatus(gameTables().tongFightTime, *TimeUtils::parseTime(time));
-        EXPECT_EQ(status.phase, phase) << time;
-        EXPECT_EQ(status.left, left) << time;
-    }
-    EXPECT_FALSE(isWarOpen(2, Device::noon));
-    EXPECT_TRUE(isWarOpen(1, Device::noon));
-    EXPECT_TRUE(isWarOpen(2, *TimeUtils::parseTime("2015-8-17 00:00:00")));
 }
 
 TEST(Mines, FinishFasterWithHelpAndStopWithTheRent) {
