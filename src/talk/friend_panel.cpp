@@ -14,7 +14,7 @@
 #include "shell/rows.hpp"
 #include "shell/scroll_bar.hpp"
 #include "talk/lanterns.hpp"
-#include "talk/seal.hpp"
+#include "talk/stamp.hpp"
 
 constexpr float rowGap = 4;
 
@@ -159,14 +159,14 @@ Node* Friend::requestOf(const std::string& playerId) const {
 void Friend::answer(const std::string& playerId, bool agrees) {
     answered.insert(playerId);
     if (Node* row = requestOf(playerId)) showButtons(*row, false);
-    const auto sealIt = [this, playerId, agrees](const Reply&) {
+    const auto stampIt = [this, playerId, agrees](const Reply&) {
         auto& waiting = session.model.friends.friendRequestData;
         waiting.eraseIf([&](const Person& person) { return person.playerId == playerId; });
         waiting.save();
         Node* const row = requestOf(playerId);
         if (!row) return;
         widget(*row, "tx_loading").setVisible(false);
-        dropSeal(widget<Image>(*row, "iv_state"), agrees);
+        dropStamp(widget<Image>(*row, "iv_state"), agrees);
     };
     const auto askAgain = [this, playerId] {
         if (Node* row = requestOf(playerId)) showButtons(*row, true);
@@ -174,7 +174,7 @@ void Friend::answer(const std::string& playerId, bool agrees) {
     Json message = {{"otherId", playerId}, {"isOk", agrees ? 1 : 2}};
     if (agrees) message["friendType"] = 6;
     sendMessage(Cmd::FRIEND_ADD, message,
-                {.succ = sealIt,
+                {.succ = stampIt,
                  .timeOut = askAgain,
                  .refused = [askAgain](int) { askAgain(); },
                  .unlock = true,

@@ -10,7 +10,7 @@
 #include "doors/idle.hpp"
 #include "shell/rows.hpp"
 #include "shell/visit_home.hpp"
-#include "talk/seal.hpp"
+#include "talk/stamp.hpp"
 
 const MsgInvite::Kind MsgInvite::kinds[] = {
     {practiceTogether, "ui/ui_res/yaoqingxiaoxi_jieshouyaoqing_btn", &MsgInvite::practise},
@@ -53,11 +53,11 @@ void MsgInvite::setTableCell(int index, Node& row) {
     yes.onClick([this, invitation] { enterGuild(invitation); });
     no.onClick([this, invitation] { refuseGuild(invitation); });
 
-    auto& seal = widget<Image>(row, "iv_state");
+    auto& stamp = widget<Image>(row, "iv_state");
     if (isOpen)
-        seal.setVisible(false);
+        stamp.setVisible(false);
     else
-        showSeal(seal, answered->second);
+        showStamp(stamp, answered->second);
 }
 
 // ---- What one agrees to
@@ -113,13 +113,13 @@ void MsgInvite::refuseGuild(const Message& invitation) {
 
 void MsgInvite::answer(const Message& invitation, bool agrees, Cmd::Number command, const Json& message,
                        std::function<void(const Reply&)> told) {
-    const auto sealIt = [this, id = invitation.id, agrees, told = std::move(told)](const Reply& reply) {
+    const auto stampIt = [this, id = invitation.id, agrees, told = std::move(told)](const Reply& reply) {
         if (told) told(reply);
         answers[id] = agrees;
         refresh();
         for (int i = 0; i < count(); ++i)
             if (Node* row = tableRow(tableView, i); row && messages[size_t(i)].id == id)
-                dropSeal(widget<Image>(*row, "iv_state"), agrees);
+                dropStamp(widget<Image>(*row, "iv_state"), agrees);
     };
-    sendMessage(command, message, {.succ = sealIt});
+    sendMessage(command, message, {.succ = stampIt});
 }

@@ -4,7 +4,7 @@
 
 #include "talk/msg_list.hpp"
 
-// What friends have asked for. Who agrees does it from here; what was answered keeps its seal until the
+// What friends have asked for. Who agrees does it from here; what was answered keeps its stamp until the
 // screen is left.
 class MsgInvite : public MsgList {
 public:
@@ -31,7 +31,7 @@ private:
     void enterGuild(const Message& invitation);
     void refuseGuild(const Message& invitation);
 
-    // Sends the answer; then the seal falls.
+    // Sends the answer; then the stamp falls.
     void answer(const Message& invitation, bool agrees, Cmd::Number command, const Json& message,
                 std::function<void(const Reply&)> told = {});
 

@@ -19,7 +19,8 @@ static void beloved(Player& player, World& world) {
         other.state.loginTime = world.now() - ago % 900'000;
         player.friends.put(other.data.id, {world.now()});
         if (i % 3 == 0) other.friends.put(player.data.id, {world.now()});
-        if (i > 8 && i < 15) player.friendRequests.put(others[i + 20]->data.id, {world.now() - ago});
+        if (const Player& asker = *others[i + 20]; i > 8 && i < 15 && !player.isFriendOf(asker))
+            player.friendRequests.put(asker.data.id, {world.now() - ago});
     }
     const char* words[] = {"你家洞府的花开了",
                            "卖酒，不卖剑。",
@@ -83,6 +84,8 @@ std::vector<Shot> friendShots() {
         friendShot("friend_list", panel(Doors::Friend)),
         friendShot("friend_list_none", panel(Doors::Friend), {}, lonely),
         friendShot("requests", panel(Doors::Friend), {"tab_request"}),
+        friendShot("request_answered", panel(Doors::Friend), {"tab_request", "btn_yes"}),
+        friendShot("invite_practice", page(Doors::MsgInvite), {"btn_agree"}),
         friendShot("requests_none", panel(Doors::Friend), {"tab_request"}, lonely),
         friendShot("find", panel(Doors::FriendSearch)),
         friendShot("find_tip", panel(Doors::FriendSearch), {"listItem"}),

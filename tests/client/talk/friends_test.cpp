@@ -85,7 +85,7 @@ TEST_F(FriendsTest, EachInvitationHasItsMedalAndAGuildsTwoAnswers) {
     }
 }
 
-TEST_F(FriendsTest, AnAnsweredInvitationKeepsItsSealUntilThePageIsLeft) {
+TEST_F(FriendsTest, AnAnsweredInvitationKeepsItsStampUntilThePageIsLeft) {
     change([](Player& self, Player& crane, World& world) { ask(world, crane, self, helpForge); });
     open(Doors::MsgInvite);
     tap("btn_agree");
@@ -149,7 +149,7 @@ TEST_F(FriendsTest, ConversationsShowTheOtherOneAndHisLastWords) {
 
 // ---- Friends and requests
 
-TEST_F(FriendsTest, ARequestIsSealedWhenItIsAnswered) {
+TEST_F(FriendsTest, ARequestIsStampedWhenItIsAnswered) {
     change([](Player& self, Player&, World& world) {
         for (const char* id : {"npc1", "npc2"})
             self.friendRequests.put(world.player(id).data.id, {world.now()});
