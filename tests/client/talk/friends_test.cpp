@@ -141,6 +141,15 @@ TEST_F(FriendsTest, ConversationsShowTheOtherOneAndHisLastWords) {
     EXPECT_THAT(shown(), Not(Contains("在吗？")));
     EXPECT_TRUE(game.widget("li_item").find("iv_new")->isVisible());  // the resident's
 
+    tap("li_item");
+    BaseUI* const talk = game.session.panels.getUIInRoot(Doors::ChatOther);
+    ASSERT_NE(talk, nullptr);
+    TestServer::call(game.session, Cmd::SEND_PRI_MEG, {{"otherId", "npc1"}, {"content", "改日再说"}});
+    talk->close();
+    game.seconds(1);
+    EXPECT_THAT(shown(), Contains("改日再说"));
+    EXPECT_FALSE(game.widget("li_item").find("iv_new")->isVisible());
+
     tap("btn_delete");
     tap("btn_ok");
     EXPECT_EQ(model().talk.talkPrivateData.size(), 1u);
