@@ -1,0 +1,53 @@
+#include "data/party_war_report.hpp"
+
+#include <gtest/gtest.h>
+
+#include "support/war_report.hpp"
+
+TEST(WarReport, TellsEachDuelUntilAFormationIsBeaten) {
+    constexpr int players = 4;
+    WarReport report(parseJson(writeJson(sampleWarReport(players))), gameTables());
+    EXPECT_EQ(report.guilds, (std::array<std::string, 2>{"青云门", "太虚剑宗"}));
+    EXPECT_EQ(report.counts, (std::array{players, players}));
+
+    std::array<size_t, 2> left{players, players};
+    const Fighter* winner = nullptr;
+    while (WarDuel* duel = report.nextDuel()) {
+        const BattleData& data = duel->fight->data;
+        for (const int side : {OWN_SIDE, ENEMY_SIDE}) {
+            const std::vector<WarPlayer>& team = duel->left[size_t(side - 1)];
+            ASSERT_EQ(team.size(), left[size_t(side - 1)]);
+            const Fighter* fighter = data.getPlayerBySide(side);
+            ASSERT_TRUE(fighter);
+            EXPECT_EQ(fighter->name, team.front().name);
+            if (!winner || winner->side != side) {
+                EXPECT_EQ(fighter->hp, fighter->maxHp) << "who comes is fresh";
+                continue;
+            }
+            EXPECT_EQ(fighter->id, winner->id);
+            EXPECT_EQ(fighter->hp, winner->hp);
+        }
+        duel->fight->doSkip();
+        const int won = data.stands(OWN_SIDE) ? OWN_SIDE : ENEMY_SIDE;
+        EXPECT_FALSE(data.stands(OWN_SIDE + ENEMY_SIDE - won));
+        --left[size_t(ENEMY_SIDE - won)];
+        winner = data.getPlayerBySide(won);
+    }
+    EXPECT_EQ(std::min(left[0], left[1]), 0u);
+    EXPECT_GT(std::max(left[0], left[1]), 0u);
+}
+
+TEST(WarReport, PassesOverWhatDoesNotExist) {
+    Json oneSided = sampleWarReport(1);
+    for (Json& round : oneSided["fightBoutList"]) round.erase("otherStateList");
+    Json strangers = sampleWarReport(2);
+    strangers["allPlayerFightMap"].erase("1");
+    for (const Json& json : {Json(), Json(7), Json{{"fightBoutList", {1, "2", Json::object()}}},
+                             Json{{"allPlayerFightMap", 3}, {"fightBoutList", 4}}, oneSided, strangers}) {
+        WarReport report(json, gameTables());
+        while (WarDuel* duel = report.nextDuel()) {
+            duel->fight->doSkip();
+            for (const Fighter& fighter : duel->fight->data.fighters) EXPECT_NE(fighter.name, "");
+        }
+    }
+}
