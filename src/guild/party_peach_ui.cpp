@@ -100,6 +100,7 @@ void PartyPeachUI::showPeach(Node& place, const Peach& peach) {
 
 void PartyPeachUI::showNews() {
     const std::vector<Message>& news = session.model.inbox.msgPartyPeachNewsData.all();
+    widget("no_news").setVisible(news.empty());
     for (size_t i = 0; i < 3; ++i) {
         Node& line = widget("line" + std::to_string(i + 1));
         line.removeAllChildren();

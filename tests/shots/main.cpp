@@ -114,7 +114,6 @@ static Shot unlistedShot(const std::string& name, const Options& options) {
                             Log::warn("{}", problem);
                 });
                 session.panels.openByHand(name);
-                tap(options.taps);
             }};
 }
 
@@ -174,6 +173,7 @@ int main(int count, char** arguments) {
             scene->add(make<Image>("scene/newbg.jpg")).setPosition(320, float(height) / 2);
             engine.director.replaceScene(scene);
             shot.show(session, *scene);
+            tap(options.taps);
             Sheet sheet(engine, options.frames);
             const double first = options.after >= 0 ? options.after : options.frames > 1 ? 0 : shot.seconds;
             for (int i = 0, passed = 0; i < options.frames; ++i) {

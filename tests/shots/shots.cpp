@@ -1,5 +1,6 @@
 #include "shots/shots.hpp"
 
+#include "core/log.hpp"
 #include "home/home_scene.hpp"
 #include "support/test_server.hpp"
 
@@ -27,7 +28,10 @@ void tap(const std::vector<std::string>& widgets) {
         Node* widget = nullptr;
         for (const NodeRef& child : engine().director.runningScene()->children())
             if (Node* found = child->find(name); found && found->isVisible()) widget = found;
-        if (!widget) continue;
+        if (!widget) {
+            Log::warn("no widget \"{}\" to tap", name);
+            continue;
+        }
         const Vec2 point = widget->toWorld({widget->size().width / 2, widget->size().height / 2});
         engine().input.touch(Touch::began, point);
         engine().input.touch(Touch::ended, point);
