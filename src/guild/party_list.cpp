@@ -72,6 +72,7 @@ void PartyList::addMore() {
         auto& all = session.model.party.partyList[size_t(sortType)];
         all.insert(all.end(), page.begin(), page.end());
         hasMore = ++hadPage < readInt(reply.message, "size");
+        widget("no_party").setVisible(all.empty());
         const int before = list.count();
         updateListView(list, int(all.size()) + hasMore);
         for (int i = std::max(0, before - 1); i < list.count(); ++i) {

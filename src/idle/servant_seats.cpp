@@ -69,7 +69,7 @@ void ServantSeats::tapSeat(int index) {
     if (seated[size_t(index)].empty()) return heard.free();
     const Vec2 foot = seats[size_t(index)]->position() - Vec2{0, 77};
     if (tapped != index || !btnSee.takesTouches())
-        for (const auto& [button, aside] : {std::pair(&btnSee, -60.f), std::pair(&btnBurn, 60.f)}) {
+        for (const auto& [button, aside] : {std::pair(&btnSee, -54.f), std::pair(&btnBurn, 54.f)}) {
             button->setScale(0);
             button->setOpacity(0);
             button->setPosition(foot + Vec2{aside, 0});

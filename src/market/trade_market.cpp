@@ -32,6 +32,7 @@ TradeMarket::TradeMarket(Session& session)
 
 void TradeMarket::showWanted() {
     auto& line = widget<Label>("search_txt");
+    widget("search_tip").setVisible(!searchData);
     if (!searchData) return line.setText("");
     if (searchData->type == TradeRules::pet)
         return line.setText(session.getText("trade_find_pet_" + std::to_string(searchData->goods)));

@@ -2,6 +2,8 @@
 
 #include "shell/blocker.hpp"
 
+using namespace actions;
+
 static constexpr int busyZ = 10000;
 
 void NetLoading::build() {
@@ -27,6 +29,13 @@ void NetLoading::show(double delay, bool isLoading) {
     if (overlay->parent() != scene) scene->add(overlay, busyZ);
     overlay->stopTimers();
     panel->setVisible(delay <= 0);
+    if (!shown || isLoading) {
+        panel->stopActions();
+        // Most answers come within a few frames: it rises so slowly that they leave no flash. What is loaded
+        // holds up the frames themselves.
+        panel->setOpacity(isLoading ? 255 : 0);
+        panel->run(fadeIn(0.4f).ease(Ease::in5));
+    }
     if (delay > 0) overlay->after(delay, [this] { panel->setVisible(true); });
     shown = true;
 }

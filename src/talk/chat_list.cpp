@@ -9,7 +9,7 @@
 
 ChatList::ChatList(Session& session)
     : MsgList(session, "ChatList",
-              {Cmd::GET_ALL_PRI_MEG, 3, &Marks::needUpdateTalkPrivate, 2, Hub::updateTalkPrivate, 24},
+              {Cmd::GET_ALL_PRI_MEG, 3, &Marks::needUpdateTalkPrivate, 2, Hub::updateTalkPrivate, 22},
               session.model.talk.talkPrivateData) {}
 
 void ChatList::setTableCell(int index, Node& row) {

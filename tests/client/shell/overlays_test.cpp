@@ -114,6 +114,14 @@ TEST(NetLoading, BlocksAtOnceAndShowsItselfAfterTheDelayOfTheLastCall) {
     EXPECT_THAT(test.scene().children(), IsEmpty());
     EXPECT_FALSE(loading.isShown());
 
+    // A quick answer leaves no flash.
+    loading.show();
+    test.seconds(0.1);
+    EXPECT_LT(panel()->opacity(), 3);
+    test.seconds(0.4);
+    EXPECT_EQ(panel()->opacity(), 255);
+    loading.close();
+
     // Closed before it was to be seen: a later one does not inherit its time.
     loading.show(0.5);
     loading.close();
