@@ -284,7 +284,7 @@ void Player::limitToday(const std::string& what, int most, int errorCode) {
 
 // What leads a new player through the chapters of the guide. Its opening film ends with step 6.
 static constexpr std::string_view guidedDeeds[] = {"practiceEnd", "stageWin", "dress",    "practice",
-                                                   "petGet",      "petFight", "stageWin", "alchemy"};
+                                                   "petGet",      "petFight", "stageWin", "alchemyStart"};
 
 void Player::happened(std::string_view event) {
     state.deed = event;

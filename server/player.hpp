@@ -192,8 +192,11 @@ public:
     void beginSession();
     // A client is there that signed in before the server was started: it is told everything anew.
     void resumeSession();
-    // The next reply brings the whole record.
-    void repeatRecord() { client->told = nullptr; }
+    // The next reply brings the whole record, and all else that the client may have missed.
+    void repeatRecord() {
+        client->told = nullptr;
+        client->untold.add(client->unconfirmed());
+    }
     // True for the first time since the sign-in that something is done.
     bool firstTime(const std::string& what) { return client->done.insert(what).second; }
     // The client has got the answer to the heartbeat with this number.

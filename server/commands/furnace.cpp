@@ -45,6 +45,7 @@ void start(Player& self, World& world, int pill) {
     data.aa = world.random.between(recipe.min_num, recipe.max_num);
     data.power = recipe.need_time;
     data.st = world.now();
+    self.happened("alchemyStart");
 }
 
 void stop(Player& self, World& world) {

@@ -72,7 +72,8 @@ Json getRoles(Player& self, World&) {
 void comeHome(Player& self, World& world, int step) {
     constexpr int atHome = 6, firstPractice = 1;
     const SuckRow* practice = world.tables.suck.getVarById(firstPractice);
-    if (step != atHome || self.data.step >= atHome || !practice) return;
+    if (step != atHome || !practice) return;
+    if (self.data.step >= atHome) return self.repeatRecord();  // the first answer got lost
     self.data.step = atHome;
     self.data.exeType = self.data.exeSuckId = firstPractice;
     self.data.exeTime = world.now() - practice->time;

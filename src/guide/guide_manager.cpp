@@ -38,7 +38,8 @@ void GuideManager::saveCartoon(int page) {
 
 void GuideManager::goHome() {
     initGuideData();
-    session.clouds.show([&session = session] {
+    session.clouds.show([this] {
+        isStuck = false;
         engine().director.replaceScene(session.program.screens.make(Doors::HomeScene, session));
     });
 }
@@ -54,11 +55,26 @@ Node* GuideManager::guideNode(std::string_view name) const {
     return found == nodeTable.end() ? nullptr : found->second.lock().get();
 }
 
+// A target may still be waiting for what the server tells.
+static bool isShown(const Node* target) {
+    if (!target || !target->isOnStage()) return false;
+    for (const Node* one = target; one; one = one->parent())
+        if (!one->isVisible()) return false;
+    return true;
+}
+
 // ---- Steps
 
+constexpr int finished = 90;
+
+static NodeRef makeSpeech(Session& session, const GuideStep& step) {
+    if (step.next == finished) return make<GuideLastDialog>(session);
+    return make<GuideDialog>(session, step.text);
+}
+
 void GuideManager::doGuide() {
-    if (!inGuide()) return;
-    constexpr int finished = 90, buttonsAppear = 21, furnaceAppears = 81;
+    if (!inGuide() || isStuck) return;
+    constexpr int buttonsAppear = 21, furnaceAppears = 81;
     const int number = curStep();
     if (number >= finished) return finishGuide();
     const GuideStep* step = guideStep(number);
@@ -69,20 +85,16 @@ void GuideManager::doGuide() {
     const Node* target = guideNode(step->target);
     if (!step->text.empty()) {
         showFullMask();
-        NodeRef speech;
-        if (step->next == finished)
-            speech = make<GuideLastDialog>(session);
-        else
-            speech = make<GuideDialog>(session, step->text);
-        maskLayer.lock()->add(speech);
-    } else if (target && target->isOnStage()) {
+        maskLayer.lock()->add(makeSpeech(session, *step));
+    } else if (isShown(target)) {
         showMask(make<MaskLayer>(session.armatures, MaskLayer::rectOf(*target)));
     } else if (step->without) {
         session.model.guide.curStep = step->without;
         return doGuide();
     } else {
-        return removeMask();  // the next call finds it
+        return beginAgain();
     }
+    if (number / 10 > shownStep / 10) refusals = 0;  // another chapter
     isWaiting = false;
     shownStep = number;
     session.model.guide.curStep = step->next;
@@ -123,10 +135,10 @@ void GuideManager::removeMask() {
 
 void GuideManager::requestFailed(bool refused) {
     const NodeRef mask = maskLayer.lock();
-    if (!inGuide() || !isWaiting || !mask || !mask->isOnStage()) return;
+    if (!inGuide() || !mask || !mask->isOnStage()) return;
     if (refused)
         beginAgain();
-    else
+    else if (isWaiting)
         pointAgain();
 }
 
@@ -140,19 +152,29 @@ void GuideManager::pointAgain() {
     doGuide();
 }
 
-// The server may be further than it could tell: its answer was lost. What it doesn't allow twice is left for
-// the next sign-in.
-void GuideManager::beginAgain() {
-    constexpr int mostRefusals = 2;
-    isWaiting = false;
-    const auto goOn = [this, letsGo = ++refusals >= mostRefusals] {
-        goHome();
-        if (letsGo) session.model.guide = {};
+// The whole record of the player: the answer to what he did may have got lost.
+static void askForRecord(Session& session, const std::function<void()>& told) {
+    const auto again = [&session, told] {
+        session.road->showAlert(
+            {.text = "Net_1", .confirmed = [&session, told] { askForRecord(session, told); }});
     };
     session.net.sendMessage(Cmd::EXERCISE_SYS,
-                            {.succ = [goOn](const Reply&) { goOn(); },
-                             .timeOut = goOn,
-                             .refused = [goOn](int) { goOn(); },
+                            {.succ = [told](const Reply&) { told(); },
+                             .timeOut = again,
+                             .refused = [told](int) { told(); },
                              .notWarning = true},
                             session);
+}
+
+// What doesn't go on the second time either is left for the next sign-in.
+void GuideManager::beginAgain() {
+    constexpr int mostRefusals = 2;
+    removeMask();
+    isStuck = true;
+    const int chapter = session.model.playerData.step;
+    askForRecord(session, [this, chapter] {
+        refusals = session.model.playerData.step == chapter ? refusals + 1 : 0;
+        goHome();
+        if (refusals >= mostRefusals) session.model.guide = {};
+    });
 }

@@ -53,5 +53,6 @@ private:
     std::weak_ptr<Node> maskLayer;
     int shownStep = 0;       // what the player was last asked to do
     bool isWaiting = false;  // he has done it, and sees the full mask
+    bool isStuck = false;    // and the chapter is about to begin anew
     int refusals = 0;
 };

@@ -7,17 +7,17 @@
 #include "doors/shop.hpp"
 
 HomeBar::HomeBar(Session& session) : BaseUI(session, "Interface_Panel") {
-    const auto opens = [&](std::string_view button, const auto& door, bool guided) {
-        onClick(button, [&session, door, guided] {
-            if (guided) session.guide.showFullMask();
+    const auto opens = [&](std::string_view button, const auto& door) {
+        onClick(button, [&session, door] {
+            session.guide.showFullMask();
             session.panels.showMainPanel(door);
         });
     };
-    opens("home_role", Doors::RolePanel, false);
-    opens("home_bag", Doors::BagPanel, false);
-    opens("home_shop", Doors::Shop, false);
-    opens("petBtn", Doors::PetPanel, true);
-    opens("home_fight", Doors::GatePanel, true);
+    opens("home_role", Doors::RolePanel);
+    opens("home_bag", Doors::BagPanel);
+    opens("home_shop", Doors::Shop);
+    opens("petBtn", Doors::PetPanel);
+    opens("home_fight", Doors::GatePanel);
     onClick("home_back", [this, &session] {
         session.panels.closeMainPanel();
         showBack(false);
@@ -25,7 +25,7 @@ HomeBar::HomeBar(Session& session) : BaseUI(session, "Interface_Panel") {
 
     session.guide.registGuideNode(widget("home_role"), NodeName::HOME_ROLE_BTN);
     session.guide.registGuideNode(widget("petBtn"), NodeName::HOME_PET_BTN);
-    session.guide.registGuideNode(backBtn, NodeName::HOME_BATTLE_BTN);  // it stands where the fight does
+    session.guide.registGuideNode(fightBtn, NodeName::HOME_BATTLE_BTN);
 }
 
 void HomeBar::showBack(bool panelIsOpen) {

@@ -61,7 +61,8 @@ void Alchemy::onEnter() {
     widget("fx_costs").removeAllChildren();
     ignites = false;
     show(stateNow());
-    session.guide.doGuide();
+    constexpr float appears = 0.4f;
+    after(appears, [this] { session.guide.doGuide(); });
 }
 
 // ---- What is seen

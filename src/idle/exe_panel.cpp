@@ -37,11 +37,12 @@ ExePanel::ExePanel(Session& session) : BaseDialog(session, "ExeListPanel", {.clo
     // The two figures of light breathe in turn.
     for (const auto& [light, dims] : {std::pair("light1", true), std::pair("light2", false)})
         widget(light).run(forever(sequence(fadeTo(1.5f, dims ? 150 : 255), fadeTo(1.5f, dims ? 255 : 150))));
-    show(fate);
-    askFate();
 }
 
-void ExePanel::setParams(bool keep) { show(keep ? face : fate); }
+void ExePanel::setParams(bool keep) {
+    show(keep ? face : fate);
+    if (fated.empty()) askFate();  // also when the first answer got lost
+}
 
 void ExePanel::askFate() {
     sendMessage(Cmd::EXERCISE_FRIEND, {.succ = [this](const Reply& reply) {

@@ -16,7 +16,7 @@ TEST(Console, OpensScreensAndChangesThePlayerInHisOwnWorld) {
     const std::string_view typed = "level 30\nitem 10021 7\nopen FamUI\n";
     ASSERT_EQ(write(ends[1], typed.data(), typed.size()), ssize_t(typed.size()));
 
-    WholeGame game;
+    WholeGame game({.debug = true});
     const Console console([&](const std::string& playerId, const std::string& words) {
         std::string problem;
         game.server.game().change(

@@ -25,11 +25,21 @@ TEST_F(ServerTest, BeginsOnTodaysWeekdayInTheWeekOfTheGreatEvents) {
     }
 }
 
+TEST_F(ServerTest, TheGuideGivesItsPracticeOnce) {
+    const auto player = client("77", "云中客");
+    player->call(Cmd::UPDATE_STEP, {{"step", 6}});
+    EXPECT_GT(readInt(player->call(Cmd::EXERCISE_END), "exp"), 0);
+    EXPECT_EQ(player->data().step, 7);
+    player->call(Cmd::UPDATE_STEP, {{"step", 6}});
+    EXPECT_EQ(player->data().step, 7);
+    EXPECT_EQ(player->data().exeType, 0);
+}
+
 TEST_F(ServerTest, TakesANewPlayerFromTheFirstNameToTheHome) {
     const auto player = client("77", "云中客");
     EXPECT_EQ(player->data().playerId, "77b");
     EXPECT_EQ(player->data().level, 1);
-    EXPECT_GE(player->data().step, 14);
+    EXPECT_EQ(player->data().step, 0);
     EXPECT_EQ(player->data().currentExecution, 20);
 
     const auto& model = *player->model;

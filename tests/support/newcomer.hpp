@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/engine.hpp"
+#include "server/world.hpp"
+#include "shell/mask_layer.hpp"
+
+// A new player in the first-play guide.
+namespace Newcomer {
+
+// What he owns when the server has him at this step.
+inline void grow(Player& player, const World& world, int step) {
+    PlayerData& data = player.data;
+    data.step = step;
+    data.exeType = step == 6 || step > 9 ? 1 : 0;
+    data.exeSuckId = 1;
+    data.exeTime = world.now() - (step == 6 ? 14400 : 0);
+    data.stage = step > 12 ? 2 : step > 7 ? 1 : 0;
+    if (step > 10) player.givePet(10001, 60, {}).status = step > 11 ? 1 : 0;
+}
+
+inline const Node* shown(std::string_view name) {
+    const Node* found = nullptr;
+    for (const NodeRef& child : engine().director.runningScene()->children())
+        if (const Node* here = child->find(name)) found = here;
+    for (const Node* one = found; one; one = one->parent())
+        if (!one->isVisible() || one->opacity() <= 0) return nullptr;
+    return found;
+}
+
+// He knows nothing but what he sees: answers questions, reads to the end, and taps where the hand does.
+inline void tapWhereTold() {
+    const auto tap = [](Vec2 point) {
+        engine().input.touch(Touch::began, point);
+        engine().input.touch(Touch::ended, point);
+    };
+    for (const char* answer : {"yes", "Image_6", "chushou", "jiesha"})
+        if (const Node* button = shown(answer))
+            return tap(button->toWorld({button->size().width / 2, button->size().height / 2}));
+    for (const NodeRef& child : engine().director.runningScene()->children())
+        if (dynamic_cast<MaskLayer*>(child.get())) {
+            const Vec2 hand = child->children().back()->position();
+            if (hand.x > 0) return tap(hand);
+        }
+}
+
+}  // namespace Newcomer
