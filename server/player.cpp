@@ -327,6 +327,7 @@ void Player::beginDay(int date) {
     data.inv = data.fat = data.fcc = data.fn = data.contri = 0;
     data.JWt = data.JP = data.JFc = 0;
     data.cgr = data.cgs = data.ppnum = 0;
+    data.zc = data.zct = 0;
     data.fluPet = data.me = data.ge = 0;
     data.box = boxOpenings;
     std::vector<std::int64_t> daily;

@@ -27,6 +27,7 @@ void shopCommands(Commands& commands);
 void profileCommands(Commands& commands);
 void invitationCommands(Commands& commands);
 void marketCommands(Commands& commands);
+void festivalCommands(Commands& commands);
 
 void registerCommands(Commands& commands) {
     sessionCommands(commands);
@@ -55,4 +56,5 @@ void registerCommands(Commands& commands) {
     profileCommands(commands);
     invitationCommands(commands);
     marketCommands(commands);
+    festivalCommands(commands);
 }

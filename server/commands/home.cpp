@@ -8,12 +8,10 @@ namespace {
 
 constexpr int boxesADay = 10;
 constexpr int likesADay = 10;
-constexpr int bubblesADay = 10;
 constexpr int charmForLike = 5;     // for the one who likes
 constexpr int charmsADay = 50;      // picked up at friends' homes
 constexpr int mostCharmADay = 100;  // from being liked
 constexpr Seconds giftLasts = 3600;
-constexpr int bubbleFloats = 4;
 
 // The home before or after another one: among the friends when that is a friend's, else among all.
 const Player& neighbour(World& world, const Player& self, const Player& from, bool next) {
@@ -116,18 +114,6 @@ void takeGift(Player& self, World& world) {
     self.data.itm = self.data.amt = 0;
 }
 
-Json popBubble(Player& self, World& world, const std::string& otherId) {
-    Player& other = world.player(otherId);
-    refuseIf(other.data.pp != bubbleFloats, ErrorCode::ACTIVE_PP_NO);
-    refuseIf(self.data.ppnum >= bubblesADay, ErrorCode::ACTIVE_PP_MAX);
-    self.data.ppnum++;
-    other.data.pp = 0;
-    const ItemCount found = self.open("bubble");
-    if (found.id == 1) return {{"money", found.count}};
-    if (found.id == 2) return {{"gold", found.count}};
-    return {{"items", {{{"itemId", found.id}, {"amount", found.count}}}}};
-}
-
 }  // namespace
 
 void homeCommands(Commands& commands) {
@@ -139,5 +125,4 @@ void homeCommands(Commands& commands) {
     commands.on(Cmd::OPEN_BOX, {"otherId", "id"}, openBox);
     commands.on(Cmd::DESTROY_BOX, destroyBox);
     commands.on(Cmd::OPEN_ITEM, takeGift);
-    commands.on(Cmd::ACTIVE_CHUO_PAO, {"otherId"}, popBubble);
 }

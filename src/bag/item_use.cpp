@@ -5,6 +5,7 @@
 
 #include "config/config_item.hpp"
 #include "core/record_json.hpp"
+#include "data/bubble_rules.hpp"
 #include "doors/bag.hpp"
 #include "doors/dialog.hpp"
 #include "doors/events.hpp"
@@ -80,8 +81,8 @@ void drink(Session& session, const Item& item) {
 // ---- Spent elsewhere
 
 void blow(Session& session, const Item&) {
-    constexpr int floats = 4;
-    if (session.model.playerData.pp == floats) return session.tips.show("洞府内泡泡未被点破，不能吹新泡泡");
+    if (session.model.playerData.pp == BubbleRules::floats)
+        return session.tips.show("洞府内泡泡未被点破，不能吹新泡泡");
     if (session.panels.exists(Doors::BlowBubbles)) session.panels.closeMainPanel();
     session.panels.popUIToRoot(Doors::BlowBubbles);
 }

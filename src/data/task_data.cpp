@@ -6,6 +6,7 @@
 #include "config/config_activity.hpp"
 #include "config/config_progress.hpp"
 #include "core/record_json.hpp"
+#include "data/bubble_rules.hpp"
 #include "data/player_data.hpp"
 #include "data/skill_rules.hpp"
 
@@ -30,8 +31,8 @@ TaskProgress getTaskProgress(const Task& task, const PlayerData& player, const T
 }
 
 ItemCount getTaskItem(const MissionRow& row, bool isMale, bool bubblesRun) {
-    constexpr int bubbleTask = 10005, bubbles = 10310;
-    if (row.id == bubbleTask && bubblesRun) return {bubbles, 1};
+    constexpr int bubbleTask = 10005;
+    if (row.id == bubbleTask && bubblesRun) return {BubbleRules::soap, 1};
     return isMale ? row.bonus_item1 : row.bonus_item2;
 }
 

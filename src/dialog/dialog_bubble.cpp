@@ -1,5 +1,6 @@
 #include "dialog/dialog_bubble.hpp"
 
+#include "data/bubble_rules.hpp"
 #include "dialog/message_text.hpp"
 
 DialogBubble::DialogBubble(Session& session, const std::string& text, const std::function<void()>& fly,
@@ -8,7 +9,8 @@ DialogBubble::DialogBubble(Session& session, const std::string& text, const std:
     setMessage(widget<Label>("tx_info"), window, session.getText(text));
     onClick("btn_fly", [this, fly] { close(fly); });
     onClick("btn_retry", [this, retry] {
-        if (this->session.model.playerData.gold < retryGold) return this->session.tips.show("元宝不足");
+        if (this->session.model.playerData.gold < BubbleRules::retryGold)
+            return this->session.tips.show("元宝不足");
         close(retry);
     });
 }

@@ -5,8 +5,6 @@
 // What came out of a blown bubble: take it, or pay for another one.
 class DialogBubble : public BaseDialog {
 public:
-    static constexpr int retryGold = 10;
-
     DialogBubble(Session& session, const std::string& text, const std::function<void()>& fly,
                  const std::function<void()>& retry);
 };

@@ -1,5 +1,6 @@
 #include "home/home_scene.hpp"
 
+#include "data/bubble_rules.hpp"
 #include "doors/climb.hpp"
 #include "doors/events.hpp"
 #include "doors/guild.hpp"
@@ -162,8 +163,7 @@ void HomeScene::refreshHome() {
     chatLine.follow(hasAllUi && model.homeTalkSwitch());
     practice.setName(model.playerData.name);
     box.switchBoxStatus();
-    constexpr int waits = 4;
-    bubble.setVisible(model.playerData.pp == waits);
+    bubble.setVisible(model.playerData.pp == BubbleRules::floats);
 }
 
 void HomeScene::updateHomeFrame() {

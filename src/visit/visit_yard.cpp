@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "config/config_item.hpp"
+#include "data/bubble_rules.hpp"
 #include "data/trade_rules.hpp"
 #include "dialog/dialog_ask.hpp"
 #include "doors/dialog.hpp"
@@ -61,7 +62,7 @@ void VisitYard::show() {
     iv_charm.setScale(1);
     iv_charm.setPosition(charmPlace());
     iv_charm.setVisible(player->pick == charmLies);
-    bubble.setVisible(player->pp == bubbleFloats);
+    bubble.setVisible(player->pp == BubbleRules::floats);
     bubbleAnim.play("blow");
     shop_btn.setVisible(!getValidTrads(player->trades, session.model.now()).empty());
 }

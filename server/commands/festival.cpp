@@ -1,0 +1,94 @@
+// The festival's games: blowing bubbles, and finding the differences between two pictures.
+
+#include "config/config_shop.hpp"
+#include "data/bubble_rules.hpp"
+#include "data/spotter_rules.hpp"
+#include "server/activities.hpp"
+#include "server/commands.hpp"
+
+namespace {
+
+// ---- Bubbles
+
+constexpr int bubblesADay = 10;
+
+// Of this grade, in place of the last one if that still waits; or lets the last one fly, which pays.
+void blowBubble(Player& self, World&, int type) {
+    const int last = self.data.pp;
+    refuseIf(last == BubbleRules::floats, ErrorCode::ACTIVE_PP_NOT_OVER);
+    if (type == BubbleRules::floats) {
+        refuseIf(!BubbleRules::isWaiting(last), ErrorCode::ACTIVE_PP_NO);
+        const ItemCount& reward = BubbleRules::grades[last - 1].reward;
+        self.give(reward.id, reward.count);
+    } else {
+        refuseIf(!BubbleRules::isWaiting(type), ErrorCode::REWARD_NO);
+        if (BubbleRules::isWaiting(last))
+            self.payGold(BubbleRules::retryGold);
+        else
+            self.payItem(BubbleRules::soap, 1);
+    }
+    self.data.pp = type;
+}
+
+Json popBubble(Player& self, World& world, const std::string& otherId) {
+    Player& other = world.player(otherId);
+    refuseIf(other.data.pp != BubbleRules::floats, ErrorCode::ACTIVE_PP_NO);
+    refuseIf(self.data.ppnum >= bubblesADay, ErrorCode::ACTIVE_PP_MAX);
+    self.data.ppnum++;
+    other.data.pp = 0;
+    const ItemCount found = self.open("bubble");
+    if (found.id == 1) return {{"money", found.count}};
+    if (found.id == 2) return {{"gold", found.count}};
+    return {{"items", {{{"itemId", found.id}, {"amount", found.count}}}}};
+}
+
+// A resident comes by, so that the owner can blow another one.
+void popSomeBubble(Player& resident, World& world) {
+    std::vector<std::string> owners;
+    for (const int id : world.everybody())
+        if (const Player* owner = world.look(id); owner && owner->data.pp == BubbleRules::floats)
+            owners.push_back(owner->data.playerId);
+    refuseIf(owners.empty(), ErrorCode::ACTIVE_PP_NO);
+    popBubble(resident, world, owners[size_t(world.random.between(0, int(owners.size()) - 1))]);
+}
+
+// ---- Differences
+
+// A round that was begun is lost with its time: another try costs.
+void startRound(Player& self, World& world, int step, int pays) {
+    PlayerData& data = self.data;
+    refuseIf(!isRunning(world, ServerActive::spotter), ErrorCode::REWARD_TIME_OUT);
+    refuseIf(SpotterRules::isAllDone(data) || step != SpotterRules::getCurrentLevel(data),
+             ErrorCode::REWARD_NO);
+    if (pays)
+        self.payGold(SpotterRules::retryGold);
+    else
+        refuseIf(data.zct > 0, ErrorCode::REWARD_NO);
+    data.zct = world.now();
+}
+
+Json endRound(Player& self, World& world, int step) {
+    constexpr Seconds underway = 10;  // what a request may take
+    PlayerData& data = self.data;
+    refuseIf(data.zct <= 0 || step != SpotterRules::getCurrentLevel(data), ErrorCode::REWARD_NO);
+    refuseIf(SpotterRules::getLeftTime(data, world.now() - underway) == 0, ErrorCode::REWARD_TIME_OUT);
+    const RewardRow* pack = world.tables.reward.getVarById(SpotterRules::packOf(step));
+    refuseIf(!pack, ErrorCode::REWARD_NO);
+    self.givePack(*pack);
+    data.zc = step + 1;
+    data.zct = 0;
+    Json items = Json::array();
+    for (const ItemCount& item : data.isMale() ? pack->item1 : pack->item2)
+        items.push_back({{"itemId", item.id}, {"amount", item.count}});
+    return {{"exp", 0}, {"money", pack->money}, {"gold", pack->gold}, {"items", std::move(items)}};
+}
+
+}  // namespace
+
+void festivalCommands(Commands& commands) {
+    commands.on(Cmd::ACTIVE_UP_PAO, {"type"}, blowBubble);
+    commands.on(Cmd::ACTIVE_CHUO_PAO, {"otherId"}, popBubble);
+    commands.deeds.on("popBubble", popSomeBubble);
+    commands.on(Cmd::ACTIVE_ZC_START, {"step", "gold"}, startRound);
+    commands.on(Cmd::ACTIVE_ZC_END, {"step"}, endRound);
+}

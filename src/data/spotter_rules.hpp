@@ -1,0 +1,26 @@
+#pragma once
+
+#include <algorithm>
+
+#include "data/player_data.hpp"
+
+// The game of differences: five rounds, each against the clock. The client judges the taps; the server keeps
+// the round and when it began.
+namespace SpotterRules {
+
+inline constexpr Seconds maxTime = 100;
+inline constexpr int rounds = 5;
+inline constexpr int retryGold = 20;
+
+inline int getCurrentLevel(const PlayerData& player) { return std::max(1, player.zc); }
+inline bool isAllDone(const PlayerData& player) { return getCurrentLevel(player) > rounds; }
+// It costs nothing; every later start by hand does.
+inline bool isFirstPlay(const PlayerData& player) { return getCurrentLevel(player) == 1 && player.zct <= 0; }
+// 0 when no round is running.
+inline Seconds getLeftTime(const PlayerData& player, Seconds now) {
+    return player.zct > 0 ? std::max<Seconds>(0, maxTime - (now - player.zct)) : 0;
+}
+// The row of the reward table that a round brings.
+inline int packOf(int level) { return 113 + std::min(level, rounds); }
+
+}  // namespace SpotterRules
