@@ -1,0 +1,46 @@
+#include "events/spotter_manager.hpp"
+
+#include <nlohmann/json.hpp>
+
+#include "data/spotter_rules.hpp"
+#include "reward/reward_tip.hpp"
+
+SpotterData& SpotterManager::memory() {
+    constexpr char field[] = "spotter";
+    Node& home = *engine().director.runningScene();
+    auto kept = home.data<std::shared_ptr<SpotterData>>(field);
+    if (!kept) home.setData(field, kept = std::make_shared<SpotterData>());
+    return *kept;
+}
+
+void SpotterManager::startFind(Session& session, bool pays, std::function<void()> onDone, const Life& owner) {
+    memory().count = SpotterData::differences;
+    session.net.sendMessage(Cmd::ACTIVE_ZC_START,
+                            {{"step", SpotterRules::getCurrentLevel(session.model.playerData)},
+                             {"time", session.model.now()},
+                             {"gold", int(pays)}},
+                            {.succ = [onDone = std::move(onDone)](const Reply&) { onDone(); }}, owner);
+}
+
+void SpotterManager::endFind(Session& session, std::function<void()> onDone, const Life& owner) {
+    const auto won = [&session, onDone = std::move(onDone)](const Reply& reply) {
+        memory().count = SpotterData::differences;
+        flyRewards(session, readRewards(reply.message));
+        onDone();
+    };
+    session.net.sendMessage(Cmd::ACTIVE_ZC_END,
+                            {{"step", SpotterRules::getCurrentLevel(session.model.playerData)}},
+                            {.succ = won}, owner);
+}
+
+void SpotterManager::findOneDifferent(Session& session) {
+    --memory().count;
+    session.model.eventManager.call(Hub::spotter_update_count);
+}
+
+void SpotterManager::reduceTime(Session& session) {
+    constexpr int seconds = 5;
+    Seconds& start = session.model.playerData.zct;
+    if (start > 0) start -= seconds;
+    session.tips.show(session.getText("Spotter_1", seconds));
+}
