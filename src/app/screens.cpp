@@ -31,6 +31,7 @@
 #include "doors/talk.hpp"
 #include "doors/task.hpp"
 #include "doors/visit.hpp"
+#include "events/blow_bubbles.hpp"
 #include "events/spotter_panel.hpp"
 #include "gear/equip_gc_ui.hpp"
 #include "gear/equip_make.hpp"
@@ -111,6 +112,7 @@ const Screens& allScreens() {
         screens.add<DialogAward>(Doors::DialogAward);
         screens.add<DialogAward7>(Doors::DialogAward7);
         screens.add<SpotterPanel>(Doors::SpotterPanel);
+        screens.add<BlowBubbles>(Doors::BlowBubbles);
         screens.add<GatePanel>(Doors::GatePanel);
         screens.add<PveMapScene>(Doors::PveMapScene);
         screens.add<SweepPanel>(Doors::SweepPanel);

@@ -139,10 +139,11 @@ int main(int count, char** arguments) {
     fs::create_directories(options.folder);
 
     std::vector<Shot> listed;
-    for (const auto& feature : {engineShots(), shellShots(),   dialogShots(), chatShots(),  cellShots(),
-                                rewardShots(), loginShots(),   homeShots(),   climbShots(), fightShots(),
-                                gearShots(),   furnaceShots(), marketShots(), petShots(),   roleShots(),
-                                visitShots(),  mineShots(),    guideShots(),  partyShots(), friendShots()})
+    for (const auto& feature :
+         {engineShots(), shellShots(),  dialogShots(),  chatShots(),  cellShots(), rewardShots(),
+          loginShots(),  homeShots(),   climbShots(),   fightShots(), gearShots(), furnaceShots(),
+          marketShots(), petShots(),    roleShots(),    visitShots(), mineShots(), guideShots(),
+          partyShots(),  friendShots(), festivalShots()})
         listed.insert(listed.end(), feature.begin(), feature.end());
     std::vector<Shot> wanted;
     for (const std::string& name : options.names) {

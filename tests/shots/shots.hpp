@@ -44,3 +44,4 @@ std::vector<Shot> mineShots();
 std::vector<Shot> guideShots();
 std::vector<Shot> partyShots();
 std::vector<Shot> friendShots();
+std::vector<Shot> festivalShots();
