@@ -74,6 +74,24 @@ FighterView* FightStage::fighter(int id) const {
     return found == everybody.end() ? nullptr : *found;
 }
 
+void FightStage::changeSide(int side, const std::vector<Fighter>& fighters, const Join::Part& ended) {
+    std::erase_if(everybody, [=](FighterView* one) {
+        if (one->side == side) one->leave();
+        return one->side == side;
+    });
+    for (const Fighter& fighter : fighters) {
+        if (fighter.side != side) continue;
+        auto& light = fighterLayer.add(makeEffect("ghds"), flightDepth);
+        light.setPosition(homeOf(side, fighter.pos));
+        playOnce(
+            light, "ghds2", [this, fighter] { addFighter(fighter); },
+            [&light, part = ended.part()] {
+                light.removeFromParent();
+                part();
+            });
+    }
+}
+
 Vec2 FightStage::before(const FighterView& fighter) const {
     constexpr float distance = 60;
     return fighter.home + Vec2{0, fighter.home.y > size().height / 2 ? -distance : distance};

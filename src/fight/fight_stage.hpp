@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/join.hpp"
 #include "fight/fight_reward.hpp"
 #include "fight/fighter_view.hpp"
 
@@ -17,6 +18,8 @@ public:
     // None for a number that nobody has.
     FighterView* fighter(int id) const;
     const std::vector<FighterView*>& fighters() const { return everybody; }
+    // Others take the places of a side: each appears in light; `ended` when it has gone.
+    void changeSide(int side, const std::vector<Fighter>& fighters, const Join::Part& ended);
     // Where somebody stands to strike this fighter.
     Vec2 before(const FighterView& fighter) const;
 

@@ -35,6 +35,8 @@ public:
     void fall();
     void vanish();
     void comeBack();
+    // He leaves the stage for good.
+    void leave();
 
     // The light of a skill that waits to be used.
     void charge();

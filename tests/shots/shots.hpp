@@ -43,5 +43,6 @@ std::vector<Shot> visitShots();
 std::vector<Shot> mineShots();
 std::vector<Shot> guideShots();
 std::vector<Shot> partyShots();
+std::vector<Shot> partyWarShots();
 std::vector<Shot> friendShots();
 std::vector<Shot> festivalShots();
