@@ -83,7 +83,7 @@ void drink(Session& session, const Item& item) {
 void blow(Session& session, const Item&) {
     if (session.model.playerData.pp == BubbleRules::floats)
         return session.tips.show("洞府内泡泡未被点破，不能吹新泡泡");
-    if (session.panels.exists(Doors::BlowBubbles)) session.panels.closeMainPanel();
+    session.panels.closeMainPanel();
     session.panels.popUIToRoot(Doors::BlowBubbles);
 }
 

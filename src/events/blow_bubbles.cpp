@@ -12,7 +12,7 @@
 
 using namespace actions;
 
-static Reward rewardOf(int grade) {
+static Reward prizeOf(int grade) {
     const ItemCount& reward = BubbleRules::grades[grade - 1].reward;
     return rewardOf(reward.id, reward.count);
 }
@@ -36,8 +36,8 @@ BlowBubbles::BlowBubbles(Session& session)
     }
     for (int grade = 1; grade <= int(std::size(BubbleRules::grades)); ++grade) {
         Node& cell = widget("reward" + std::to_string(grade));
-        showReward(session, cell, rewardOf(grade));
-        tellWhileHeld(session, widget(cell, "slot"), rewardOf(grade));
+        showReward(session, cell, prizeOf(grade));
+        tellWhileHeld(session, widget(cell, "slot"), prizeOf(grade));
     }
     // The word for the grade follows the marker.
     onFrame([this](double) {
@@ -89,7 +89,7 @@ void BlowBubbles::showResult() {
 void BlowBubbles::openDialog() {
     const int grade = getResult();
     const std::string text = session.getText("Blow_4", session.getText("Blow_" + std::to_string(grade)),
-                                             rewardText(rewardOf(grade), session));
+                                             rewardText(prizeOf(grade), session));
     auto& choice = open<DialogBubble>(
         text, [this] { fly(); }, [this] { again(); });
     // Left undecided, the bubble waits for the next time.
@@ -100,7 +100,7 @@ void BlowBubbles::openDialog() {
 
 // The answer comes when this screen has gone.
 void BlowBubbles::fly() {
-    const auto told = [&session = session, reward = rewardOf(getResult())](const Reply&) {
+    const auto told = [&session = session, reward = prizeOf(getResult())](const Reply&) {
         session.tips.show(session.getText("Blow_5", rewardText(reward, session)));
     };
     session.net.sendMessage(Cmd::ACTIVE_UP_PAO, {{"type", BubbleRules::floats}}, {.succ = told}, session);

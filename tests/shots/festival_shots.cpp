@@ -55,5 +55,6 @@ std::vector<Shot> festivalShots() {
         festivalShot("blow", Doors::BlowBubbles, blown(0)),
         festivalShot("blow_held", Doors::BlowBubbles, blown(0), hold),
         festivalShot("blow_blown", Doors::BlowBubbles, blown(3)),
+        festivalShot("blow_flies", Doors::BlowBubbles, blown(3), [] { tap({"btn_fly"}); }),
     };
 }
