@@ -114,10 +114,9 @@ void send(Session& session, const PartyRequest& request, const Json& message, Li
     const auto ask = [&session, &request, message, answered, owner] {
         if (!owner.ended()) session.net.sendMessage(request.command, message, {.succ = answered}, owner);
     };
-    if (request.question)
-        session.panels.popUIToRoot<DialogAsk>(session.getText(request.question, name), ask);
-    else
-        ask();
+    if (!request.question) return ask();
+    session.panels.popUIToRoot<DialogAsk>(
+        name.empty() ? session.getText(request.question) : session.getText(request.question, name), ask);
 }
 
 static void load(Session& session, Cmd::Number command, const Json& message, Life owner,

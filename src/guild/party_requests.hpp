@@ -12,7 +12,7 @@ inline constexpr Event<> changed{"party_changed"};
 // What players ask of a guild: one row for each request.
 struct PartyRequest {
     Cmd::Number command;
-    const char* question;  // text key; asked first, with a name in it. None: nothing is asked
+    const char* question;  // text key; asked first, about a name if one is given. None: nothing is asked
     const char* done;      // text key; said at the end
     // Keeps what is known in step with the answer.
     void (*apply)(Model& model, const Json& sent, const Json& reply);
