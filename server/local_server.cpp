@@ -11,6 +11,7 @@
 #include "net/update_list.hpp"
 #include "server/game_server.hpp"
 #include "server/party_life.hpp"
+#include "server/party_war.hpp"
 #include "server/pay_order.hpp"
 #include "server/refusal.hpp"
 #include "server/residents.hpp"
@@ -185,16 +186,27 @@ void LocalServer::Running::serveFiles() {
     http->Get("/ovth/ios/gateways.json", [=, this](const httplib::Request&, httplib::Response& response) {
         response.set_content(gateways(), "application/json");
     });
-    http->Get("/(ovth|report|avatar)/(.+)",
-              [=, this](const httplib::Request& request, httplib::Response& response) {
-                  const std::string name = request.matches[2];
-                  const bool found = serve(folder / std::string(request.matches[1]), name,
-                                           "application/octet-stream", response);
-                  if (!found && name.ends_with("/update.txt")) {  // nothing to install
-                      response.status = 200;
-                      response.set_content("", "text/plain");
+    http->Get("/report/[12]/([0-9_]+)_([123]).txt",
+              [this](const httplib::Request& request, httplib::Response& response) {
+                  try {
+                      game->change([&](World& world) {
+                          const int team = std::stoi(request.matches[2]);
+                          response.set_content(writeJson(warReport(world, request.matches[1], team)),
+                                               "application/json");
+                      });
+                  } catch (const Refusal&) {
+                      response.status = 404;
                   }
               });
+    http->Get("/(ovth|avatar)/(.+)", [=, this](const httplib::Request& request, httplib::Response& response) {
+        const std::string name = request.matches[2];
+        const bool found =
+            serve(folder / std::string(request.matches[1]), name, "application/octet-stream", response);
+        if (!found && name.ends_with("/update.txt")) {  // nothing to install
+            response.status = 200;
+            response.set_content("", "text/plain");
+        }
+    });
     http->Get("/(notice|activity)", [=, this](const httplib::Request& request, httplib::Response& response) {
         serve(program / "server/pages", std::string(request.matches[1]) + ".txt", "text/plain; charset=utf-8",
               response);

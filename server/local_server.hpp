@@ -16,7 +16,7 @@ class LocalServer {
 public:
     struct Options {
         std::filesystem::path program;  // where "res/" and "server/" lie
-        // The world and everything else that is kept. Updates lie below "ovth/", reports below "report/".
+        // The world and everything else that is kept. Updates lie below "ovth/".
         std::filesystem::path folder;
         std::string host = "127.0.0.1";
         int port = 0;                            // 0: a free one

@@ -10,6 +10,7 @@
 #include "data/task_data.hpp"
 #include "net/error_code.hpp"
 #include "server/messages.hpp"
+#include "server/party_war.hpp"
 #include "server/refusal.hpp"
 #include "server/server_tables.hpp"
 
@@ -115,6 +116,7 @@ void joinParty(World& world, Party& party, Player& player, int position) {
 
 void leaveParty(World& world, Party& party, Player& player) {
     tellParty(world, world.partyNews(player.data.tongId), player, "离开了门派");
+    leaveMatrix(world, party, player);
     std::erase(party.members, player.data.id);
     player.data.tongId = player.data.tongPostion = 0;
     player.data.tongName.clear();

@@ -4,6 +4,7 @@
 
 #include "server/messages.hpp"
 #include "server/parties.hpp"
+#include "server/party_war.hpp"
 #include "server/refusal.hpp"
 #include "server/residents.hpp"
 #include "server/server_tables.hpp"
@@ -117,6 +118,7 @@ static void passTime(World& world, const Player& player) {
 void livePartyLife(World& world, Player& player) {
     if (!player.data.isInParty()) return takeIn(world, player);
     if (!world.parties.find(player.data.tongId)) return;  // a guild made by hand has no life
+    warNow(world);
     if (player.data.tongPostion == partyLeader) bringApplicant(world, player);
     passTime(world, player);
 }

@@ -76,6 +76,7 @@ struct PlayerState {
     Seconds deedTime = 0;
     std::vector<Answer> answers;
     PartyMember member;  // what he has done for his guild
+    int warPaid = 0;     // the last guild war that has rewarded him
 
     static void fields(auto&& field) {
         field("account", &PlayerState::account);
@@ -99,6 +100,7 @@ struct PlayerState {
         field("deedTime", &PlayerState::deedTime);
         field("answers", &PlayerState::answers);
         field("member", &PlayerState::member);
+        field("warPaid", &PlayerState::warPaid);
     }
 };
 

@@ -39,6 +39,8 @@ World::World(const std::filesystem::path& file, const Files& files, const Clock&
       clock(device),
       worldChat(store, "worldChat"),
       parties(store, "party"),
+      wars(store, "war"),
+      warLineups(store, "warLineup"),
       notices(store, "notice"),
       market(store, "sale") {
     store.database.each("SELECT id, playerId FROM player", [this](const Database::Row& row) {

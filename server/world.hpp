@@ -12,6 +12,7 @@
 #include "server/player.hpp"
 #include "server/sale.hpp"
 #include "server/store.hpp"
+#include "server/war.hpp"
 #include "server/world_clock.hpp"
 
 struct ServerTables;
@@ -98,6 +99,8 @@ public:
 
     Shelf<Message> worldChat;
     Shelf<Party> parties;  // by `tongId`
+    Shelf<War> wars;       // by getWarId(), the last one and the present one
+    Shelf<WarLineup> warLineups;
     // A guild's own messages.
     Shelf<Message>& partyChat(int tongId) { return partyShelf("partyChat", tongId); }
     Shelf<Message>& partyNews(int tongId) { return partyShelf("partyNews", tongId); }

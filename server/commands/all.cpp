@@ -21,6 +21,7 @@ void paymentCommands(Commands& commands);
 void taskCommands(Commands& commands);
 void partyCommands(Commands& commands);
 void partyGiftCommands(Commands& commands);
+void partyWarCommands(Commands& commands);
 void forgeCommands(Commands& commands);
 void boxCommands(Commands& commands);
 void shopCommands(Commands& commands);
@@ -50,6 +51,7 @@ void registerCommands(Commands& commands) {
     taskCommands(commands);
     partyCommands(commands);
     partyGiftCommands(commands);
+    partyWarCommands(commands);
     forgeCommands(commands);
     boxCommands(commands);
     shopCommands(commands);

@@ -89,8 +89,4 @@ void sessionCommands(Commands& commands) {
     commands.on(Cmd::VIEW_MISSIONS, viewMissions);
     commands.on(Cmd::ROLE_GET, getRoles);
     commands.on(Cmd::UPDATE_STEP, {"step"}, comeHome);
-    // No guild has enrolled for the war yet.
-    commands.on(Cmd::TONG_FIGHT_LIST, [](Player&, World&) {
-        return Json{{"isEnroll", 0}, {"id", 0}, {"step", 32}, {"list", Json::array()}};
-    });
 }

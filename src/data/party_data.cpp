@@ -6,6 +6,12 @@
 #include "config/config_guild.hpp"
 #include "config/config_language.hpp"
 
+PartyMember* PartyData::findMember(const std::string& playerId) {
+    const auto found = std::find_if(partyMembers.begin(), partyMembers.end(),
+                                    [&](const PartyMember& one) { return one.id == playerId; });
+    return found == partyMembers.end() ? nullptr : &*found;
+}
+
 void PartyData::partySortMembers() {
     std::stable_sort(partyMembers.begin(), partyMembers.end(),
                      [](const PartyMember& one, const PartyMember& other) {
@@ -23,6 +29,7 @@ void PartyData::clear() {
     partyMembers.clear();
     partyMembersReqTime = 0;
     isEnroll.reset();
+    war = {};
 }
 
 int getPartyMaxMemberCount(int tongLevel, const ConfigTongLevel& levels) {

@@ -6,7 +6,22 @@
 #include <vector>
 
 #include "config/tables.hpp"
+#include "data/party_war_records.hpp"
 #include "data/player_data.hpp"
+
+// What the client knows of this week's guild war.
+struct PartyWarData {
+    static constexpr int unknown = -1;
+
+    int timeId = 0;                      // the war
+    int step = unknown;                  // the stage that the bracket is of: see getTimeStep()
+    std::vector<WarGuild> rankTongWars;  // the best first, before them those still in it
+    int seaStep = unknown;               // so many rounds the own guild's matches are of
+    std::vector<WarMatch> myTongWars;
+    int newsStatus = unknown;           // up to which round the news tell; 0 is the sign-up
+    std::vector<std::string> tempNews;  // lines to come, the next one first
+    std::vector<std::string> tongNews;  // those that have been shown, the latest first
+};
 
 // What the client knows of guilds: the player's own, its members, who wants to join, and the list of all.
 class PartyData {
@@ -20,10 +35,12 @@ public:
     std::vector<PartyApplication> partyApplyPlayers;
     std::array<std::vector<PartyEntry>, 2> partyList;  // by sort type, pages appended
     bool showPartyNewApply = false;
-    std::optional<bool> isEnroll;        // takes part in this week's war, once the server has told
+    std::optional<bool> isEnroll;  // takes part in this week's war, once the server has told
+    PartyWarData war;
     bool partyPeachWaterNoTips = false;  // paid actions that need no more asking
     bool partyPeachPickNoTips = false;
 
+    PartyMember* findMember(const std::string& playerId);
     // The leader first, then by rank, level and contribution.
     void partySortMembers();
     void partyListReset() { partyList = {}; }

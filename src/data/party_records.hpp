@@ -18,8 +18,11 @@ struct PartyMember {
     int contri = 0;
     std::int64_t ext = 0;  // prestige and silver given to the guild
     std::int64_t money = 0;
-    int defend = 0;             // formation in the guild war
-    std::string appendage;      // the member it follows there
+    int defend = 0;         // the formation in the guild war that he stands in, 1 to 3
+    std::string appendage;  // the member who lends him strength there
+    int appendageImg = 0;
+    int appendageLevel = 0;
+    std::string fightId;        // a reward of the war that waits for him: see WarReward
     Seconds peachLingTime = 0;  // peach tree: last infusion and last picking, and the free ones of that day
     int peachLingCount = 0;
     Seconds peachReachTime = 0;
@@ -40,6 +43,9 @@ struct PartyMember {
         field("money", &PartyMember::money);
         field("defend", &PartyMember::defend);
         field("appendage", &PartyMember::appendage);
+        field("appendageImg", &PartyMember::appendageImg);
+        field("appendageLevel", &PartyMember::appendageLevel);
+        field("fightId", &PartyMember::fightId);
         field("peachLingTime", &PartyMember::peachLingTime);
         field("peachLingCount", &PartyMember::peachLingCount);
         field("peachReachTime", &PartyMember::peachReachTime);

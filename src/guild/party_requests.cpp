@@ -20,13 +20,6 @@ void markApplied(Model& model, const Json& sent, const Json&) {
             if (entry.tongId == readInt(sent, "tongId")) entry.isApply = true;
 }
 
-PartyMember* findMember(Model& model, const std::string& id) {
-    auto& members = model.party.partyMembers;
-    const auto found =
-        std::find_if(members.begin(), members.end(), [&](const PartyMember& one) { return one.id == id; });
-    return found == members.end() ? nullptr : &*found;
-}
-
 void removeMember(Model& model, const Json& sent, const Json&) {
     std::erase_if(model.party.partyMembers,
                   [&](const PartyMember& one) { return one.id == readText(sent, "otherId"); });
@@ -34,14 +27,14 @@ void removeMember(Model& model, const Json& sent, const Json&) {
 }
 
 void changePosition(Model& model, const Json& sent, const Json&) {
-    if (PartyMember* other = findMember(model, readText(sent, "other")))
+    if (PartyMember* other = model.party.findMember(readText(sent, "other")))
         other->position = readInt(sent, "postion");
     model.party.partySortMembers();
 }
 
 void changeLeader(Model& model, const Json& sent, const Json&) {
-    if (PartyMember* other = findMember(model, readText(sent, "other"))) other->position = partyLeader;
-    if (PartyMember* self = findMember(model, model.playerData.playerId)) self->position = partyDisciple;
+    if (PartyMember* other = model.party.findMember(readText(sent, "other"))) other->position = partyLeader;
+    if (PartyMember* self = model.party.findMember(model.playerData.playerId)) self->position = partyDisciple;
     if (model.playerData.partyData) model.playerData.partyData->position = partyDisciple;
     model.party.partySortMembers();
 }

@@ -8,6 +8,8 @@
 
 #include "core/loaders.hpp"
 #include "server/client.hpp"
+#include "server/game_server.hpp"
+#include "server/party_war.hpp"
 
 namespace {
 
@@ -35,8 +37,6 @@ std::optional<std::string> ask(Client& client, HttpRequest request) {
 
 TEST(LocalServer, ServesEverythingThatAClientAsksFor) {
     TemporaryFolder folder;
-    std::filesystem::create_directories(folder.path / "report/2");
-    ASSERT_TRUE(writeWhole(folder.path / "report/2/5_4_1.txt", "a report"));
     ASSERT_TRUE(writeWhole(folder.path / "secret.txt", "secret"));
 
     LocalServer server;
@@ -50,7 +50,11 @@ TEST(LocalServer, ServesEverythingThatAClientAsksFor) {
 
     const UrlConfig& urls = one->urls;
     EXPECT_EQ(ask(*one, {.address = urls.TX_UPDATE_ADRESS}), "");  // nothing to install
-    EXPECT_EQ(ask(*one, {.address = urls.getWarReportUrl("5_4_1.txt")}), "a report");
+    std::string match;
+    server.game().change([&](World& world) { match = warBefore(world).matches.front().fightId; });
+    const Json report = parseJson(*ask(*one, {.address = urls.getWarReportUrl(match + "_1.txt")}));
+    EXPECT_FALSE(member(report, "fightBoutList").empty());
+    EXPECT_EQ(ask(*one, {.address = urls.getWarReportUrl("5_4_1_1_1.txt")}), std::nullopt);
     EXPECT_THAT(ask(*one, {.address = urls.TX_NOTICE_ADRESS}).value_or(""), testing::HasSubstr("欢迎"));
     EXPECT_EQ(
         parseJson(*ask(*one, {.address = urls.CHECK_ADRESS, .body = R"({"SessionId": "s"})"}))["errorCode"],

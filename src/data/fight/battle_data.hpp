@@ -63,6 +63,21 @@ struct Fighter {
     int reliveCount = 0;
 
     bool alive() const { return hp > 0; }
+
+    // His strength. His looks follow from it and from his player: takeLook().
+    static void fields(auto&& field) {
+        field("type", &Fighter::type);
+        field("roleId", &Fighter::roleId);
+        field("pos", &Fighter::pos);
+        field("level", &Fighter::level);
+        field("grow", &Fighter::grow);
+        field("maxHp", &Fighter::maxHp);
+        field("attack", &Fighter::attack);
+        field("speed", &Fighter::speed);
+        field("crit", &Fighter::crit);
+        field("fury", &Fighter::fury);
+        field("skills", &Fighter::skills);
+    }
 };
 
 // Hit points that a dying pet gives to one of its side.

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "data/party_war_rules.hpp"
+#include "server/world.hpp"
+
+// The guild war. Guilds that residents lead take part in each; their members stand where there are fewest.
+
+// This week's war, after each round that is due by now: also those are fought that nobody was there for.
+const War& warNow(World& world);
+// The one before; empty in the first week.
+const War& warBefore(World& world);
+// A match of either; who doesn't exist is refused.
+const WarMatch& findMatch(World& world, const std::string& fightId);
+
+bool isEnrolled(const War& war, int tongId);
+void enroll(World& world, const Party& party);
+
+// The player stands in no formation any more, nor lends anybody his strength.
+void leaveMatrix(World& world, const Party& party, Player& player);
+
+// What the members of both guilds have done in a match, by the strength that they had then.
+std::vector<WarMember> fightersOf(World& world, const WarMatch& match);
+// How one of the three formations has met the other guild's, to be watched.
+Json warReport(World& world, const std::string& fightId, int team);
