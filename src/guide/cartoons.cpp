@@ -86,7 +86,9 @@ private:
         hush("tigerQipao");
         Node& tiger = widget("tigerImg");
         tiger.setVisible(false);  // it comes out of the picture, over the frames
-        play(Animation("animation/ui/tigerFly/tigerFly.csb"), *root, tiger.position(), [this] { end(); });
+        play(Animation("animation/ui/tigerFly/tigerFly.csb"), *root, tiger.position(), [this] {
+            end();
+        }).setScale(2);
     }
 
     void end() override { turn(1); }

@@ -5,10 +5,11 @@
 
 #include "login/dialog_notice.hpp"
 #include "login/server_ui.hpp"
+#include "shell/mask_layer.hpp"
 
 using namespace actions;
 
-static constexpr int noticeZ = 1888;
+static constexpr int noticeZ = MaskLayer::z + 3;  // over alerts: it is read first
 
 BaseLogin::BaseLogin(Session& session, bool isLoginOut)
     : GameScene(session),

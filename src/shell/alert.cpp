@@ -6,7 +6,7 @@
 #include "shell/blocker.hpp"
 #include "shell/mask_layer.hpp"
 
-static constexpr int alertZ = MaskLayer::z + 2;
+static constexpr int alertZ = MaskLayer::z + 2;  // the guide waits for the answer
 
 static Node& addImage(Node& parent, const std::string& path, float x, float y) {
     Image& image = parent.add(make<Image>(path));

@@ -9,7 +9,6 @@
 #include "reward/tip_task.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/game_scene.hpp"
-#include "shell/mask_layer.hpp"
 
 // Shows and does what the road to the server asks for.
 class Session::RoadScreen : public NetScreen {
@@ -118,11 +117,10 @@ void Session::exitGame() {
     // Some channels ask by themselves, others want to be told.
     if (settings.PLATFORM == 16 || settings.PLATFORM_SDK == 38) return engine().bridge->exit();
     const bool channelExits = settings.PLATFORM == 11 || settings.PLATFORM == 12;
-    const auto leave = [channelExits] {
+    panels.popUIToRoot<DialogAsk>("End_1", [channelExits] {
         if (channelExits)
             engine().bridge->exit();
         else
             engine().director.end();
-    };
-    panels.popUIToRoot<DialogAsk>("End_1", leave).setZ(MaskLayer::z + 1);
+    });
 }
