@@ -95,6 +95,7 @@ void PartyUI::showFacts() {
     write("money_label", session.getText("party_wan", party.money / tenThousand));
     write("qq_label", party.qq);
     write("gonggao_label", party.tongBroadcast);
+    widget("no_notice").setVisible(party.tongBroadcast.empty());
 }
 
 // ---- Members
