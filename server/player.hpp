@@ -63,7 +63,6 @@ struct PlayerState {
     double longitude = 0;
     std::vector<Visitor> helpers;  // at the forge
     std::vector<Visitor> robbers;  // of the minerals in the mine
-    int score = 0;                 // for rating the game
     Seconds silentUntil = 0;       // what moderators have decided: no chat, no game
     Seconds bannedUntil = 0;
     int today = 0;  // the date that `counts` belongs to
@@ -71,6 +70,7 @@ struct PlayerState {
     StartedFight fight;
     PayOrder order;
     std::vector<std::string> receipts;   // of stores, that have been credited
+    std::vector<std::string> giftCodes;  // that he has redeemed
     std::vector<std::string> opponents;  // whom he may challenge in the arena
     std::string deed;                    // the last event that happened() told, until somebody speaks of it
     Seconds deedTime = 0;
@@ -87,7 +87,6 @@ struct PlayerState {
         field("longitude", &PlayerState::longitude);
         field("helpers", &PlayerState::helpers);
         field("robbers", &PlayerState::robbers);
-        field("score", &PlayerState::score);
         field("silentUntil", &PlayerState::silentUntil);
         field("bannedUntil", &PlayerState::bannedUntil);
         field("today", &PlayerState::today);
@@ -95,6 +94,7 @@ struct PlayerState {
         field("fight", &PlayerState::fight);
         field("order", &PlayerState::order);
         field("receipts", &PlayerState::receipts);
+        field("giftCodes", &PlayerState::giftCodes);
         field("opponents", &PlayerState::opponents);
         field("deed", &PlayerState::deed);
         field("deedTime", &PlayerState::deedTime);

@@ -29,6 +29,7 @@ ServerTables::ServerTables(const Files& files, TableFaults& faults) {
     load("resident", resident);
     load("disciple", disciple);
     load("party", party);
+    load("gift_code", giftCode);
     load("deed", deed);
     load("talk", talk);
 

@@ -127,6 +127,19 @@ struct PartyRow {
     }
 };
 
+// What players type in to get a gift, once each.
+struct GiftCodeRow {
+    std::string code;  // twelve capital letters and digits
+    int gift = 0;      // the number of a pack of "reward.tsv"
+    std::string note;
+
+    static void fields(auto&& field) {
+        field("code", &GiftCodeRow::code);
+        field("gift", &GiftCodeRow::gift);
+        field("note", &GiftCodeRow::note);
+    }
+};
+
 // Something that residents do by themselves.
 struct DeedRow {
     int id = 0;
@@ -223,6 +236,7 @@ struct ServerTables {
     Table<ResidentRow> resident;
     Table<DiscipleRow> disciple;
     Table<PartyRow> party;
+    Table<GiftCodeRow, &GiftCodeRow::code> giftCode;
     Table<DeedRow> deed;
     Table<TalkRow> talk;
     Rules rules;

@@ -1,7 +1,11 @@
 // What the game gives for this and that.
 
+#include <algorithm>
+
 #include "config/config_shop.hpp"
+#include "data/player_rules.hpp"
 #include "server/commands.hpp"
+#include "server/server_tables.hpp"
 
 namespace {
 
@@ -20,18 +24,29 @@ Json claimLoginDay(Player& self, World& world) {
     return {{"dressItems", writeRecord(data)["dressItems"]}};
 }
 
-// The gifts that players take for what they are: one for each VIP level, once, and the week card's, once a
-// day.
+// The gifts that players take for what they are and do. Each once, but for the week card's, which comes once
+// a day.
 void claimPack(Player& self, World& world, int type) {
-    enum Style { vipLevel = 4, weekCard = 5 };
+    enum Style { firstRecharge = 3, vipLevel = 4, weekCard = 5, rating = 7 };
     PlayerData& data = self.data;
     const RewardRow* pack = world.tables.reward.getVarByType(type);
     refuseIf(!pack, ErrorCode::REWARD_NO);
-    switch (pack->style) {
-    case vipLevel:
-        refuseIf(data.vlv < pack->vip, ErrorCode::REWARD_VIPLEVEL_NO);
+    const auto once = [&] {
         refuseIf(data.isGetGift(type), ErrorCode::REWARD_NO);
         data.gbs.push_back(type);
+    };
+    switch (pack->style) {
+    case firstRecharge:
+        refuseIf(data.payGold <= 0, ErrorCode::REWARD_NO);
+        once();
+        break;
+    case vipLevel:
+        refuseIf(data.vlv < pack->vip, ErrorCode::REWARD_VIPLEVEL_NO);
+        once();
+        break;
+    case rating:
+        refuseIf(!isRatingGiftOpen(type, getRatingScore(data)), ErrorCode::REWARD_SCORE_NO);
+        once();
         break;
     case weekCard:
         refuseIf(data.week <= 0, ErrorCode::REWARD_WEEK_NO);
@@ -44,6 +59,22 @@ void claimPack(Player& self, World& world, int type) {
     self.givePack(*pack);
 }
 
+// Small letters do as well.
+Json redeemCode(Player& self, World& world, std::string code) {
+    constexpr size_t length = 12;
+    refuseIf(code.size() != length, ErrorCode::WX_CDKEY_LENGTH);
+    for (char& letter : code)
+        if ('a' <= letter && letter <= 'z') letter = char(letter - 'a' + 'A');
+    const GiftCodeRow* row = world.rules.giftCode.getVarById(code);
+    const RewardRow* pack = row ? world.tables.reward.getVarByType(row->gift) : nullptr;
+    refuseIf(!pack, ErrorCode::WX_CDKEY_NO);
+    std::vector<std::string>& used = self.state.giftCodes;
+    refuseIf(std::find(used.begin(), used.end(), code) != used.end(), ErrorCode::CDKEY_HAS_GET);
+    used.push_back(code);
+    self.givePack(*pack);
+    return {{"giftId", row->gift}, {"dressItems", writeRecord(self.data)["dressItems"]}};
+}
+
 }  // namespace
 
 void rewardCommands(Commands& commands) {
@@ -52,6 +83,7 @@ void rewardCommands(Commands& commands) {
         claimPack(self, world, type);
         return Json::object();
     });
+    commands.on(Cmd::CDKEY_OPEN, {"cdkey"}, redeemCode);
     // Once in a player's life.
     commands.on(Cmd::SHARE_REWARD, [](Player& self, World&) {
         refuseIf(self.data.share, ErrorCode::REWARD_NO);

@@ -3,6 +3,7 @@
 #include "config/config_activity.hpp"
 #include "config/config_progress.hpp"
 #include "core/string_utils.hpp"
+#include "data/player_rules.hpp"
 #include "server/activities.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
@@ -19,7 +20,7 @@ Json heartbeat(Player& self, World& world, std::int64_t talks, std::int64_t news
     self.state.longitude = longitude;
     self.state.latitude = latitude;
     Json beat = {{"dti", std::max<std::int64_t>(1, world.store.latestId())},
-                 {"score", self.state.score},
+                 {"score", getRatingScore(self.data)},
                  {"day", self.data.day},
                  {"re", dateNumber(world.now())},
                  {"n1", countNewer(world, self.talks, talks)},

@@ -33,6 +33,10 @@
 #include "doors/visit.hpp"
 #include "events/blow_bubbles.hpp"
 #include "events/spotter_panel.hpp"
+#include "events/award_7.hpp"
+#include "events/award_cd_key.hpp"
+#include "events/award_gift.hpp"
+#include "events/award_pay.hpp"
 #include "gear/equip_gc_ui.hpp"
 #include "gear/equip_make.hpp"
 #include "gear/equip_select_panel.hpp"
@@ -113,6 +117,10 @@ const Screens& allScreens() {
         screens.add<DialogAward7>(Doors::DialogAward7);
         screens.add<SpotterPanel>(Doors::SpotterPanel);
         screens.add<BlowBubbles>(Doors::BlowBubbles);
+        screens.add<Award7>(Doors::Award7);
+        screens.add<AwardPay>(Doors::AwardPay);
+        screens.add<AwardGift>(Doors::AwardGift);
+        screens.add<AwardCDKey>(Doors::AwardCDKey);
         screens.add<GatePanel>(Doors::GatePanel);
         screens.add<PveMapScene>(Doors::PveMapScene);
         screens.add<SweepPanel>(Doors::SweepPanel);

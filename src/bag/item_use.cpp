@@ -4,8 +4,8 @@
 #include <nlohmann/json.hpp>
 
 #include "config/config_item.hpp"
-#include "core/record_json.hpp"
 #include "data/bubble_rules.hpp"
+#include "data/player_rules.hpp"
 #include "doors/bag.hpp"
 #include "doors/dialog.hpp"
 #include "doors/events.hpp"
@@ -55,8 +55,7 @@ std::vector<Reward> contentsOf(const Json& message, const ConfigItem& kinds) {
 void openPack(Session& session, const Item& item) {
     if (item.row->level > session.model.playerData.level) return session.tips.show(session.getText("Bag_4"));
     ask(session, Cmd::GIFTBAG_OPEN, {{"id", item.id}}, [&session](const Reply& reply) {
-        if (const Json& dresses = member(reply.message, "dressItems"); !dresses.empty())
-            readValue(dresses, session.model.playerData.dressItems);
+        takeDresses(reply.message, session.model.playerData);
         session.panels.popUIToRoot(Doors::DialogAward, contentsOf(reply.message, session.tables.item), {});
     });
 }

@@ -4,6 +4,7 @@
 
 #include "config/config_activity.hpp"
 #include "config/config_shop.hpp"
+#include "data/player_rules.hpp"
 
 namespace {
 
@@ -43,7 +44,7 @@ bool hasPack(const Model& model, Style style, Allowed allowed) {
 
 bool hasRatingGift(const Model& model) {
     for (int gift = GameConst::commentGift; gift < GameConst::commentGift + ratingGifts; ++gift)
-        if (gift < model.scoreGift + 100 && !model.playerData.isGetGift(gift)) return true;
+        if (isRatingGiftOpen(gift, model.scoreGift) && !model.playerData.isGetGift(gift)) return true;
     return false;
 }
 

@@ -8,6 +8,7 @@
 #include "config/config_progress.hpp"
 #include "config/config_stage.hpp"
 #include "config/config_vip.hpp"
+#include "core/record_json.hpp"
 #include "core/string_utils.hpp"
 
 WornDress checkDressId(const PlayerData& player, Seconds now) {
@@ -134,6 +135,18 @@ std::optional<Dress> getOwnDress(int dressId, const PlayerData& player) {
     const auto found = std::find_if(player.dressItems.begin(), player.dressItems.end(),
                                     [&](const Dress& dress) { return dress.dressId == dressId; });
     return found == player.dressItems.end() ? std::nullopt : std::optional(*found);
+}
+
+void takeDresses(const Json& message, PlayerData& player) {
+    if (const Json& dresses = member(message, "dressItems"); !dresses.empty())
+        readValue(dresses, player.dressItems);
+}
+
+bool isRatingGiftOpen(int gift, int score) { return gift < score + 100; }
+
+int getRatingScore(const PlayerData& player) {
+    constexpr int none = 12;
+    return none + int(std::ranges::count_if(ratingDays, [&](int day) { return day <= player.day; }));
 }
 
 PvpAwardState getPvpAwardState(const JjcRow& award, const PlayerData& player) {

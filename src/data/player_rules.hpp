@@ -47,6 +47,15 @@ LevelCap isLevelFull(const PlayerData& player, int serverId, const ConfigPlayerL
 double getEquipSpeAttByType(int type, const PlayerData& player, const ConfigWash& wash);
 // A dress that the player wears or owns.
 std::optional<Dress> getOwnDress(int dressId, const PlayerData& player);
+// A reply that brings dresses names all that the player owns.
+void takeDresses(const Json& message, PlayerData& player);
+
+// Nobody tells the game who has rated it in a store. So its gifts for that open to those who know it well
+// enough to judge: after so many days of signing in.
+inline constexpr int ratingDays[] = {3, 7, 14};
+// 12, and one for each gift that is open.
+int getRatingScore(const PlayerData& player);
+bool isRatingGiftOpen(int gift, int score);
 
 // The arena's awards: steps for the wins of today, all open at once, and for those of all time, one after the
 // other.

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/ui/list_view.hpp"
-#include "shell/reward.hpp"
 #include "shell/session.hpp"
 
 // The award for signing in: one on each of seven days, and on the seven after them. Fills a list of the
@@ -11,6 +10,9 @@ public:
     // `closed` runs when the player has looked at the award.
     LoginDays(Session& session, ListView& list, std::function<void()> closed);
 
+    static constexpr int count = 7;
+    bool isSecondWeek() const { return firstDay() > 1; }
+    int today() const { return session.model.playerData.day - firstDay() + 1; }  // of this week, from 1
     // Today's award is still there.
     bool waits() const { return session.model.haveAward7(); }
     void claim();
@@ -18,7 +20,6 @@ public:
 
 private:
     int firstDay() const { return session.model.playerData.day > 7 ? 8 : 1; }
-    std::vector<Reward> rewardsOfDay(int day) const;
     void showDay(Node& row, int index) const;
 
     Session& session;

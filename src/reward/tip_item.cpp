@@ -66,3 +66,13 @@ void tellWhileHeld(Session& session, Node& icon, const Reward& reward) {
         if (phase == Touch::began) showTip(session, sender, reward);
     });
 }
+
+void showRewards(Session& session, Node& within, const std::string& name,
+                 const std::vector<Reward>& rewards) {
+    for (size_t i = 0; Node* cell = within.find(name + std::to_string(i + 1)); ++i) {
+        cell->setVisible(i < rewards.size());
+        if (i >= rewards.size()) continue;
+        showReward(session, *cell, rewards[i]);
+        if (Node* slot = cell->find("slot")) tellWhileHeld(session, *slot, rewards[i]);
+    }
+}

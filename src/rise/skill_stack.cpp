@@ -5,7 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "config/config_item.hpp"
-#include "rise/fill_room.hpp"
+#include "shell/fill_room.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/colors.hpp"
 #include "shell/press.hpp"

@@ -2,7 +2,6 @@
 
 #include "engine/ui/list_view.hpp"
 #include "shell/base_layer.hpp"
-#include "shell/reward.hpp"
 
 // What recharging brings: the privileges of each VIP level with its gift, and the week card's gift of the
 // day.
@@ -26,8 +25,6 @@ private:
     void updateVip();
     void updateGift();
     void showTime();
-    void showRewards(const std::string& cells, int gift);
-    std::vector<Reward> rewardsOfGift(int gift) const;
     bool isCardTaken() const;
     void claim(int gift);
 

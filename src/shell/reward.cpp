@@ -30,6 +30,11 @@ std::vector<Reward> rewardsOf(const RewardRow& pack, int sex) {
     return rewards;
 }
 
+std::vector<Reward> rewardsOfGift(int gift, const Session& session) {
+    const RewardRow* pack = session.tables.reward.getVarByType(gift);
+    return pack ? rewardsOf(*pack, session.model.playerData.sex) : std::vector<Reward>();
+}
+
 std::vector<Reward> rewardsOf(const JjcRow& award, const PlayerData& player) {
     const int item = player.isMale() ? award.item1 : award.item2;
     std::vector<Reward> rewards = {{Reward::money, int(getPvpMoney(award, player.level))},

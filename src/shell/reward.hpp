@@ -26,6 +26,8 @@ struct Reward {
 Reward rewardOf(int itemId, int count);
 // What a pack of the reward table holds for a player of that sex.
 std::vector<Reward> rewardsOf(const RewardRow& pack, int sex);
+// The same for the pack with that gift number, as the present player gets it.
+std::vector<Reward> rewardsOfGift(int gift, const Session& session);
 // What a step of the arena's awards brings a player.
 std::vector<Reward> rewardsOf(const JjcRow& award, const PlayerData& player);
 // What a task brings besides experience.

@@ -46,7 +46,15 @@ TEST_F(Cultivation, TellsWhatIsMissing) {
          [](Player& player) { player.data.pulseId = 1; }},
         {"a VIP level", Cmd::REWARD_OPEN, {{"type", 17}}, ErrorCode::REWARD_VIPLEVEL_NO, {}},
         {"a week card", Cmd::REWARD_OPEN, {{"type", 23}}, ErrorCode::REWARD_WEEK_NO, {}},
-        {"a pack for nothing", Cmd::REWARD_OPEN, {{"type", 112}}, ErrorCode::REWARD_NO, {}},
+        {"a pack that nobody gives", Cmd::REWARD_OPEN, {{"type", 10034}}, ErrorCode::REWARD_NO, {}},
+        {"a recharge", Cmd::REWARD_OPEN, {{"type", 15}}, ErrorCode::REWARD_NO, {}},
+        {"days for a rating gift",
+         Cmd::REWARD_OPEN,
+         {{"type", 113}},
+         ErrorCode::REWARD_SCORE_NO,
+         [](Player& player) { player.data.day = 6; }},
+        {"letters of a code", Cmd::CDKEY_OPEN, {{"cdkey", "XIAN"}}, ErrorCode::WX_CDKEY_LENGTH, {}},
+        {"a code", Cmd::CDKEY_OPEN, {{"cdkey", "XIAN8888MOST"}}, ErrorCode::WX_CDKEY_NO, {}},
     };
     for (const auto& [what, command, fields, errorCode, first] : cases) {
         if (first) grow(first);
@@ -102,10 +110,17 @@ TEST_F(Cultivation, GiftsComeOnceAndTheCardsOnceADay) {
         player.data.vlv = 7;
         player.data.week = 2;
         player.data.money = player.data.gold = 0;
+        player.data.payGold = 1;
+        player.data.day = 7;
     });
-    for (int i = 0; i < 3; ++i)
-        for (const int gift : {17, 24, 23}) self->call(Cmd::REWARD_OPEN, {{"type", gift}});
-    EXPECT_EQ(self->data().money, 50'000 + 3'000'000);
+    for (int i = 0; i < 3; ++i) {
+        for (const int gift : {17, 24, 23, 15, 113}) self->call(Cmd::REWARD_OPEN, {{"type", gift}});
+        for (const char* code : {"XIAN8888MIST", "xian8888mist"})
+            self->call(Cmd::CDKEY_OPEN, {{"cdkey", code}});
+    }
+    EXPECT_EQ(self->errorCode, ErrorCode::CDKEY_HAS_GET);
+    EXPECT_THAT(self->data().gbs, ElementsAre(17, 24, 15, 113));
+    EXPECT_EQ(self->data().money, 50'000 + 3'000'000 + 50'000 + 20'000);
     EXPECT_EQ(self->data().gold, 30);
     EXPECT_EQ(self->data().week, 1);
     advance(24 * 3600);

@@ -1,0 +1,30 @@
+#include "events/fair_panel.hpp"
+
+#include <nlohmann/json.hpp>
+
+#include "doors/dialog.hpp"
+#include "shell/reward.hpp"
+
+using namespace actions;
+
+FairPanel::FairPanel(Session& session, const std::string& layout) : BaseLayer(session, layout) {
+    // The lady breathes, a lantern sways, now and then a firework opens.
+    widget(*this, "host").run(forever(sequence(scaleTo(1.8f, 1, 1.008f), scaleTo(1.8f, 1, 1))));
+    if (Node* lamp = find("lamp")) lamp->run(forever(sequence(rotateTo(1.6f, 6), rotateTo(1.6f, -6))));
+    Node& firework = widget(*this, "firework");
+    const auto light = [&firework] {
+        firework.setVisible(true);
+        firework.setScale(0.1f);
+        firework.setOpacity(255);
+    };
+    firework.run(
+        forever(sequence(delay(5), call(light), scaleTo(0.5f, 1).ease(Ease::sineOut), fadeOut(0.6f))));
+}
+
+void FairPanel::claim(int gift, std::function<void()> claimed, std::function<void()> looked) {
+    const auto came = [this, gift, claimed = std::move(claimed), looked = std::move(looked)](const Reply&) {
+        if (claimed) claimed();
+        open(Doors::DialogAward, rewardsOfGift(gift, session), looked);
+    };
+    sendMessage(Cmd::REWARD_OPEN, {{"type", gift}}, {.succ = came});
+}
