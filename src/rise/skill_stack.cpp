@@ -5,9 +5,9 @@
 #include <nlohmann/json.hpp>
 
 #include "config/config_item.hpp"
-#include "shell/fill_room.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/colors.hpp"
+#include "shell/fill_room.hpp"
 #include "shell/press.hpp"
 
 static constexpr GameConst::Animation learnEffect{"animation/ui/learnSkill/learnSkill.csb"};
