@@ -97,6 +97,7 @@ Result<std::string> LocalServer::start(const Options& options) {
             if (options.time) world.setTime(*options.time);
             seedWorld(world);
             foundResidentParties(world);
+            warNow(world);  // before anybody joins who would be paid for last week's
         });
     } catch (const WorldFault& fault) {
         worldFault = fault.kind;

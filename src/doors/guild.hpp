@@ -4,10 +4,12 @@
 
 namespace Doors {
 
-inline constexpr Door<> PartyMainUI{"PartyMainUI"};                   // for members
-inline constexpr PanelDoor<> PartyJoinUI{GameConst::PARTY_JOIN_TAG};  // for everybody else
-inline constexpr Door<int> PartyInfoUI{"PartyInfoUI"};                // a guild by its number
-inline constexpr Door<> PartyWarMainUI{"PartyWarMainUI"};             // within the hub
+inline constexpr Door<> PartyMainUI{"PartyMainUI"};                               // for members
+inline constexpr PanelDoor<> PartyJoinUI{GameConst::PARTY_JOIN_TAG};              // for everybody else
+inline constexpr Door<int> PartyInfoUI{"PartyInfoUI"};                            // a guild by its number
+inline constexpr Door<> PartyWarMainUI{"PartyWarMainUI"};                         // within the hub
+inline constexpr Door<> PartyWarReportUI{"PartyWarReportUI"};                     // within the hub of the war
+inline constexpr Door<std::string> PartyWarReportInfoUI{"PartyWarReportInfoUI"};  // a match by its `fightId`
 
 }  // namespace Doors
 

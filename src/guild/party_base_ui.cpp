@@ -18,6 +18,23 @@ PartyBaseUI::PartyBaseUI(Session& session, const std::string& layout) : BaseLaye
     });
 }
 
+void OpenRoom::change(int room, const std::function<std::shared_ptr<BaseUI>()>& make, Node& hub, int z,
+                      std::function<void()> left) {
+    const auto enter = [this, room, make, &hub, z] {
+        const std::shared_ptr<BaseUI> next = make();
+        if (!next) return;
+        hub.add(next, z);
+        panel = next;
+        number = room;
+    };
+    const std::shared_ptr<BaseUI> open = panel.lock();
+    panel.reset();
+    if (!open || !open->isOnStage())
+        enter();
+    else
+        open->close(number == room ? std::move(left) : enter);
+}
+
 void showPlace(Node& row, int index) {
     constexpr int tallies = 3;
     const int place = index + 1;
@@ -30,10 +47,10 @@ void showPlace(Node& row, int index) {
         row.find<Label>("place_txt")->setText(std::to_string(place));
 }
 
-void sway(Node& banner) {
+void sway(Node& banner, float degrees) {
     using namespace actions;
-    banner.run(
-        forever(sequence(rotateBy(1.6f, 3).ease(Ease::sineOut), rotateBy(1.6f, -3).ease(Ease::sineOut))));
+    banner.run(forever(
+        sequence(rotateBy(1.6f, degrees).ease(Ease::sineOut), rotateBy(1.6f, -degrees).ease(Ease::sineOut))));
 }
 
 void showPartyMessage(Session& session, Node& row, const Message& message) {

@@ -11,6 +11,19 @@ inline constexpr HubEvent<PartyRoom> show_in_main_ui{"show_in_main_ui"};
 
 }  // namespace Hub
 
+// The one room that stands open in a hub.
+class OpenRoom {
+public:
+    // Another one takes its place. Whoever asks for the room that is open wants to leave it: then `left`
+    // runs.
+    void change(int room, const std::function<std::shared_ptr<BaseUI>()>& make, Node& hub, int z,
+                std::function<void()> left = {});
+
+private:
+    std::weak_ptr<BaseUI> panel;
+    int number = 0;
+};
+
 // A room of the guild. Its foot, if it has one, leads to the shop, the news and home.
 class PartyBaseUI : public BaseLayer {
 protected:
@@ -21,6 +34,6 @@ protected:
 void showPlace(Node& row, int index);
 
 // A banner in the wind.
-void sway(Node& banner);
+void sway(Node& banner, float degrees = 3);
 // A line of the guild's news, or of its peaches'.
 void showPartyMessage(Session& session, Node& row, const Message& message);

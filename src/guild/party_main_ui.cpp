@@ -117,21 +117,7 @@ std::shared_ptr<BaseUI> PartyMainUI::makeRoom(PartyRoom room) {
     return nullptr;
 }
 
-// Whoever asks for the room that is open wants to leave.
 void PartyMainUI::show(PartyRoom room) {
-    const auto enter = [this, room] {
-        const std::shared_ptr<BaseUI> panel = makeRoom(room);
-        if (!panel) return;
-        add(panel, inFront);
-        curUI = panel;
-        curRoom = room;
-    };
-    const std::shared_ptr<BaseUI> open = curUI.lock();
-    curUI.reset();
-    if (!open || !open->isOnStage())
-        enter();
-    else if (curRoom == room)
-        open->close([this] { close(); });
-    else
-        open->close(enter);
+    openRoom.change(
+        int(room), [this, room] { return makeRoom(room); }, *this, inFront, [this] { close(); });
 }

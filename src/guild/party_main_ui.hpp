@@ -16,7 +16,6 @@ private:
     void showLeader(Node& place, const PartyMember* member);
     void showMarks();
 
-    std::weak_ptr<BaseUI> curUI;
-    PartyRoom curRoom{};
+    OpenRoom openRoom;
     bool noticeShown = false;
 };

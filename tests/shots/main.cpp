@@ -140,10 +140,10 @@ int main(int count, char** arguments) {
 
     std::vector<Shot> listed;
     for (const auto& feature :
-         {engineShots(), shellShots(),    dialogShots(), chatShots(),    cellShots(), rewardShots(),
-          loginShots(),  homeShots(),     climbShots(),  fightShots(),   gearShots(), furnaceShots(),
-          marketShots(), petShots(),      roleShots(),   visitShots(),   mineShots(), guideShots(),
-          partyShots(),  partyWarShots(), friendShots(), festivalShots()})
+         {engineShots(), shellShots(),    dialogShots(),  chatShots(),   cellShots(),    rewardShots(),
+          loginShots(),  homeShots(),     climbShots(),   fightShots(),  gearShots(),    furnaceShots(),
+          marketShots(), petShots(),      roleShots(),    visitShots(),  mineShots(),    guideShots(),
+          partyShots(),  partyWarShots(), warWeekShots(), friendShots(), festivalShots()})
         listed.insert(listed.end(), feature.begin(), feature.end());
     std::vector<Shot> wanted;
     for (const std::string& name : options.names) {

@@ -44,5 +44,6 @@ std::vector<Shot> mineShots();
 std::vector<Shot> guideShots();
 std::vector<Shot> partyShots();
 std::vector<Shot> partyWarShots();
+std::vector<Shot> warWeekShots();
 std::vector<Shot> friendShots();
 std::vector<Shot> festivalShots();

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "guild/party_base_ui.hpp"
+
+// The way to the top in four steps: the selection round, the last 32, the last eight, the champion.
+class PartyWarAgainstUI : public PartyBaseUI {
+public:
+    explicit PartyWarAgainstUI(Session& session);
+
+private:
+    enum Area { selection = 1, last32, last8, finals };
+
+    void updateTime();
+    void showArea(int chosen);
+    void showSelection();
+    void showMatches();
+    void showTrees();
+    void showPage();
+    void showFinals();
+    void showFinalist(int number, const WarGuild& guild, const std::vector<WarMember>& fighters);
+
+    int phase = 0;
+    int area = 0;
+    std::vector<WarMatch> matches;  // of the selection round
+    PageView& pages = widget<PageView>("pageView");
+    ListView& list = widget<ListView>("ListView");
+};
