@@ -47,6 +47,8 @@
 #include "guild/party_info_ui.hpp"
 #include "guild/party_join_ui.hpp"
 #include "guild/party_main_ui.hpp"
+#include "guild/party_war_report_info_ui.hpp"
+#include "guild/party_war_report_ui.hpp"
 #include "home/fam_ui.hpp"
 #include "home/home_scene.hpp"
 #include "idle/alchemy.hpp"
@@ -146,6 +148,8 @@ const Screens& allScreens() {
         screens.add<PartyMainUI>(Doors::PartyMainUI);
         screens.add<PartyJoinUI>(Doors::PartyJoinUI);
         screens.add<PartyInfoUI>(Doors::PartyInfoUI);
+        screens.add<PartyWarReportUI>(Doors::PartyWarReportUI);
+        screens.add<PartyWarReportInfoUI>(Doors::PartyWarReportInfoUI);
         screens.add<MsgMenu>(Doors::MsgMenu);
         screens.add<PetPanel>(Doors::PetPanel);
         screens.add<PetBuyPanel>(Doors::PetBuyPanel);

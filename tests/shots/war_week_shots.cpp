@@ -46,5 +46,9 @@ std::vector<Shot> warWeekShots() {
         warShot("war_bracket", eve, {"encounterBtn"}),
         warShot("war_bracket_8", eight, {"encounterBtn"}),
         warShot("war_champion", over, {"encounterBtn"}),
+        warShot("war_reports", over, {"reportBtn"}),
+        warShot("war_reports_none", signUp, {"reportBtn"}),
+        warShot("war_match", over, {"reportBtn", "item"}),
+        warShot("war_match_back", over, {"reportBtn", "item", "btn_check"}),
     };
 }

@@ -2,6 +2,8 @@
 
 #include "app/screens.hpp"
 #include "data/party_war_rules.hpp"
+#include "dialog/dialog_ask.hpp"
+#include "doors/guild.hpp"
 #include "guild/party_war_main_ui.hpp"
 #include "server/parties.hpp"
 #include "server/party_life.hpp"
@@ -9,6 +11,7 @@
 #include "support/expected_log.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
+#include "support/war_report.hpp"
 
 using testing::Contains;
 using testing::Not;
@@ -90,6 +93,45 @@ TEST_F(WarScreens, TheWayOfAGuildCanBeFollowed) {
     game.seconds(1);
     EXPECT_GT(game.session.model.playerData.jf, jf);
     EXPECT_EQ(self().fightId, "");
+    EXPECT_THAT(log.lines, testing::IsEmpty());
+}
+
+// Every match is told with its results, and all but those of the selection round can be watched.
+TEST_F(WarScreens, AMatchIsToldAndWatched) {
+    const ExpectedLog log;
+    const auto commands = game.http().server;
+    game.http().server = [&](const std::string& address, const std::string& body) {
+        return address.ends_with("_1.txt") ? writeJson(sampleWarReport(1, true)) : commands(address, body);
+    };
+    enter("2015-6-27 21:00:00", false);
+    tap("reportBtn");
+    game.seconds(1);
+    auto& list = static_cast<ListView&>(game.widget("ListView"));
+    const std::vector<WarMatch> matches = game.session.model.party.war.myTongWars;
+    ASSERT_EQ(list.count(), int(matches.size()));
+    for (int i = 0; i < list.count(); ++i)
+        EXPECT_EQ(list.row(i)->find<Label>("txt_name_1")->text(), game.session.model.playerData.tongName);
+
+    Node* const below = &game.scene();
+    for (const WarMatch& match : matches) {
+        game.session.panels.popUIToRoot(Doors::PartyWarReportInfoUI, match.fightId);
+        game.seconds(1);
+        EXPECT_THAT(texts(), testing::AllOf(Contains(match.name1), Contains(match.name2)));
+        tap("btn_check");
+        const bool canBeWatched = readWarMatchId(match.fightId)->round > 1;
+        EXPECT_EQ(game.widget("btn_look").isVisible(), canBeWatched);
+        if (canBeWatched) {
+            tap("btn_look");
+            if (game.session.panels.getUIInRoot<DialogAsk>()) tap("btn_ok");
+            game.seconds(2);
+            ASSERT_NE(&game.scene(), below);
+            EXPECT_THAT(texts(), Contains("人数：1/1"));
+            tap("skipBtn");
+            game.seconds(2);
+            ASSERT_EQ(&game.scene(), below);
+        }
+        tap("btn_close");
+    }
     EXPECT_THAT(log.lines, testing::IsEmpty());
 }
 
