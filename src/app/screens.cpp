@@ -47,6 +47,7 @@
 #include "guild/party_info_ui.hpp"
 #include "guild/party_join_ui.hpp"
 #include "guild/party_main_ui.hpp"
+#include "guild/party_war_main_ui.hpp"
 #include "guild/party_war_report_info_ui.hpp"
 #include "guild/party_war_report_ui.hpp"
 #include "home/fam_ui.hpp"
@@ -150,6 +151,7 @@ const Screens& allScreens() {
         screens.add<PartyInfoUI>(Doors::PartyInfoUI);
         screens.add<PartyWarReportUI>(Doors::PartyWarReportUI);
         screens.add<PartyWarReportInfoUI>(Doors::PartyWarReportInfoUI);
+        screens.add<PartyWarMainUI>(Doors::PartyWarMainUI);
         screens.add<MsgMenu>(Doors::MsgMenu);
         screens.add<PetPanel>(Doors::PetPanel);
         screens.add<PetBuyPanel>(Doors::PetBuyPanel);

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "data/party_rules.hpp"
+#include "data/party_war_rules.hpp"
 #include "doors/guild.hpp"
 #include "doors/talk.hpp"
 #include "guild/party_donate_rank_ui.hpp"
@@ -118,6 +119,9 @@ std::shared_ptr<BaseUI> PartyMainUI::makeRoom(PartyRoom room) {
 }
 
 void PartyMainUI::show(PartyRoom room) {
+    const Model& model = session.model;
+    if (room == PartyRoom::war && !isWarOpen(model.identity.serverId, model.now()))
+        return session.tips.show(session.getText("party_war_later"));
     openRoom.change(
         int(room), [this, room] { return makeRoom(room); }, *this, inFront, [this] { close(); });
 }

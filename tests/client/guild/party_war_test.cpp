@@ -4,7 +4,6 @@
 #include "data/party_war_rules.hpp"
 #include "dialog/dialog_ask.hpp"
 #include "doors/guild.hpp"
-#include "guild/party_war_main_ui.hpp"
 #include "server/parties.hpp"
 #include "server/party_life.hpp"
 #include "server/party_war.hpp"
@@ -35,8 +34,9 @@ struct WarScreens : testing::Test {
                           world.setTime(double(*TimeUtils::parseTime(time)));
                       });
         game.seconds(4);
-        game.session.panels.popUIToRoot<PartyWarMainUI>();
-        game.seconds(1.5);
+        game.session.panels.popUIToRoot(Doors::PartyMainUI);
+        game.seconds(1);
+        tap("battleBtn");
     }
     void tap(std::string_view widget) {
         game.tap(widget);
