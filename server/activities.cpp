@@ -25,8 +25,15 @@ std::vector<ActiveEntry> activities(const World& world) {
     return list;
 }
 
-bool isRunning(const World& world, ServerActive active) {
+static bool isOnList(const World& world, int type) {
     const auto running = activities(world);
     return std::any_of(running.begin(), running.end(),
-                       [=](const ActiveEntry& entry) { return entry.id == int(active); });
+                       [=](const ActiveEntry& entry) { return entry.id == type; });
+}
+
+bool isRunning(const World& world, ServerActive active) { return isOnList(world, int(active)); }
+
+bool isRunning(const World& world, const ActiveRow& activity) {
+    return activity.ever ? TimeUtils::isTimeIn(activity.start_time, activity.end_time, world.now())
+                         : isOnList(world, activity.type);
 }

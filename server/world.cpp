@@ -38,6 +38,7 @@ World::World(const std::filesystem::path& file, const Files& files, const Clock&
       rules(*ownRules),
       clock(device),
       worldChat(store, "worldChat"),
+      racePacks(store, "racePack"),
       parties(store, "party"),
       wars(store, "war"),
       warLineups(store, "warLineup"),

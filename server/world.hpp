@@ -8,6 +8,7 @@
 
 #include "config/tables.hpp"
 #include "core/random.hpp"
+#include "data/active_data.hpp"
 #include "server/party.hpp"
 #include "server/player.hpp"
 #include "server/sale.hpp"
@@ -98,8 +99,9 @@ public:
     Random random;
 
     Shelf<Message> worldChat;
-    Shelf<Party> parties;  // by `tongId`
-    Shelf<War> wars;       // by getWarId(), the last one and the present one
+    Shelf<GiftCount> racePacks;  // by their gift number: those that are gone
+    Shelf<Party> parties;        // by `tongId`
+    Shelf<War> wars;             // by getWarId(), the last one and the present one
     Shelf<WarLineup> warLineups;
     // A guild's own messages.
     Shelf<Message>& partyChat(int tongId) { return partyShelf("partyChat", tongId); }

@@ -19,6 +19,8 @@ void gearCommands(Commands& commands);
 void petCommands(Commands& commands);
 void paymentCommands(Commands& commands);
 void taskCommands(Commands& commands);
+void activityCommands(Commands& commands);
+void rankingCommands(Commands& commands);
 void partyCommands(Commands& commands);
 void partyGiftCommands(Commands& commands);
 void partyWarCommands(Commands& commands);
@@ -49,6 +51,8 @@ void registerCommands(Commands& commands) {
     petCommands(commands);
     paymentCommands(commands);
     taskCommands(commands);
+    activityCommands(commands);
+    rankingCommands(commands);
     partyCommands(commands);
     partyGiftCommands(commands);
     partyWarCommands(commands);

@@ -8,6 +8,7 @@
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 #include "server/party_life.hpp"
+#include "server/persons.hpp"
 #include "server/small_talk.hpp"
 
 namespace {
@@ -22,7 +23,7 @@ Json heartbeat(Player& self, World& world, std::int64_t talks, std::int64_t news
     Json beat = {{"dti", std::max<std::int64_t>(1, world.store.latestId())},
                  {"score", getRatingScore(self.data)},
                  {"day", self.data.day},
-                 {"re", dateNumber(world.now())},
+                 {"re", rankingEdition(world)},
                  {"n1", countNewer(world, self.talks, talks)},
                  {"n2", countNewer(world, self.news, news)},
                  {"n3", countNewer(world, self.invites, invites)},

@@ -37,6 +37,11 @@
 #include "events/award_pay.hpp"
 #include "events/blow_bubbles.hpp"
 #include "events/spotter_panel.hpp"
+#include "events/activity_panel.hpp"
+#include "events/dress_reward_panel.hpp"
+#include "events/reward_panels.hpp"
+#include "events/top.hpp"
+#include "events/work_reward_panel.hpp"
 #include "gear/equip_gc_ui.hpp"
 #include "gear/equip_make.hpp"
 #include "gear/equip_select_panel.hpp"
@@ -175,6 +180,14 @@ const Screens& allScreens() {
         screens.add<RenameUI>(Doors::RenameUI);
         screens.add<SkillPanel>(Doors::SkillPanel);
         screens.add<VipPanel>(Doors::Vip);
+        screens.add<Top>(Doors::Top);
+        screens.add<ActivityPanel>(Doors::ActivityPanel);
+        screens.add<LevelRewardPanel>(Doors::LevelRewardPanel);
+        screens.add<DressRewardPanel>(Doors::DressRewardPanel);
+        screens.add<UpgradeRewardPanel>(Doors::UpgradeRewardPanel);
+        screens.add<WorkRewardPanel>(Doors::WorkRewardPanel);
+        screens.add<RechargeRewardPanel>(Doors::RechargeRewardPanel);
+        screens.add<ChildrensDayRewardPanel>(Doors::ChildrensDayRewardPanel);
         screens.add<OtherScene>(Doors::OtherScene);
         return screens;
     }();

@@ -55,7 +55,6 @@ std::vector<Reward> contentsOf(const Json& message, const ConfigItem& kinds) {
 void openPack(Session& session, const Item& item) {
     if (item.row->level > session.model.playerData.level) return session.tips.show(session.getText("Bag_4"));
     ask(session, Cmd::GIFTBAG_OPEN, {{"id", item.id}}, [&session](const Reply& reply) {
-        takeDresses(reply.message, session.model.playerData);
         session.panels.popUIToRoot(Doors::DialogAward, contentsOf(reply.message, session.tables.item), {});
     });
 }

@@ -31,6 +31,17 @@ struct ActiveEntry {
     }
 };
 
+// How many of a race's packs are gone, for the whole world.
+struct GiftCount {
+    int id = 0;  // the pack's gift number
+    int num = 0;
+
+    static void fields(auto&& field) {
+        field("id", &GiftCount::id);
+        field("num", &GiftCount::num);
+    }
+};
+
 // The activities of the last heartbeat.
 struct ActiveData {
     std::vector<ActiveEntry> activeList;

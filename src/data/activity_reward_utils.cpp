@@ -8,9 +8,7 @@
 
 namespace {
 
-// Groups of packs, and single ones.
-enum Style { levelPacks = 9, rechargePacks = 11, eventPacks = 14 };
-enum Gift { firstRecharge = 15, secondDayDress = 401 };
+constexpr int firstRecharge = 15;  // a pack
 constexpr int ratingGifts = 3;
 
 enum Activity {
@@ -34,11 +32,11 @@ bool isOpen(const Model& model, int activity) {
 }
 
 // A pack of that group which the player may take and has not.
-template <class Allowed>
-bool hasPack(const Model& model, Style style, Allowed allowed) {
+bool hasPack(const Model& model, PackStyle style) {
     const auto& all = model.tables.reward.all();
     return std::any_of(all.begin(), all.end(), [&](const RewardRow* row) {
-        return row->style == style && allowed(*row) && !model.playerData.isGetGift(row->type);
+        return row->style == style && !model.playerData.isGetGift(row->type) &&
+               ActivityRewardUtils::isPackOpen(*row, model.playerData, model.now());
     });
 }
 
@@ -50,25 +48,27 @@ bool hasRatingGift(const Model& model) {
 
 }  // namespace
 
+bool ActivityRewardUtils::isPackOpen(const RewardRow& pack, const PlayerData& player, Seconds now) {
+    switch (pack.style) {
+    case secondDayDress: return TimeUtils::dateOf(player.createTime) != TimeUtils::dateOf(now);
+    case rechargePacks: return player.goldValue >= pack.lim;
+    case valuePacks: return player.vlv >= pack.vip && player.gold >= pack.lim;
+    default: return player.level >= pack.level;
+    }
+}
+
 bool ActivityRewardUtils::checkCanGetById(const Model& model, int id) {
     const PlayerData& player = model.playerData;
     switch (id) {
-    case levels:
-        return hasPack(model, levelPacks, [&](const RewardRow& row) { return row.level <= player.level; });
-    case dress:
-        return !model.clock.isToday(player.createTime) && isOpen(model, dress) &&
-               !player.isGetGift(secondDayDress);
+    case levels: return hasPack(model, levelPacks);
+    case dress: return isOpen(model, dress) && hasPack(model, secondDayDress);
     case card: return player.week > 0 && !model.clock.isToday(player.wcard);
     case sevenDays: return model.haveAward7();
     case firstPay: return player.payGold > 0 && !player.isGetGift(firstRecharge);
     case rating: return hasRatingGift(model);
     case exchange: return model.bag.getItemCount(token) >= enoughTokens;
-    case recharge:
-        return hasPack(model, rechargePacks,
-                       [&](const RewardRow& row) { return row.lim <= player.goldValue; });
-    case packs:
-        return hasPack(model, eventPacks,
-                       [&](const RewardRow& row) { return row.vip <= player.vlv && row.lim <= player.gold; });
+    case recharge: return hasPack(model, rechargePacks);
+    case packs: return hasPack(model, valuePacks);
     default: return false;
     }
 }

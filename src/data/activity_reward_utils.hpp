@@ -2,8 +2,24 @@
 
 #include "data/model.hpp"
 
+struct RewardRow;
+
+// Groups of packs that an activity hands out, each pack once. The activity has the same number as its `type`.
+enum PackStyle {
+    levelPacks = 9,
+    secondDayDress = 10,
+    rechargePacks = 11,
+    valuePacks = 14,
+    race60 = 16,
+    race80 = 17,
+    race90 = 18,
+};
+
 // Whether the activity centre holds something that the player can claim now.
 namespace ActivityRewardUtils {
+
+// The player is what the pack asks for; he may have taken it before.
+bool isPackOpen(const RewardRow& pack, const PlayerData& player, Seconds now);
 
 // In one activity: an id of ConfigActive.
 bool checkCanGetById(const Model& model, int id);

@@ -137,11 +137,6 @@ std::optional<Dress> getOwnDress(int dressId, const PlayerData& player) {
     return found == player.dressItems.end() ? std::nullopt : std::optional(*found);
 }
 
-void takeDresses(const Json& message, PlayerData& player) {
-    if (const Json& dresses = member(message, "dressItems"); !dresses.empty())
-        readValue(dresses, player.dressItems);
-}
-
 bool isRatingGiftOpen(int gift, int score) { return gift < score + 100; }
 
 int getRatingScore(const PlayerData& player) {

@@ -47,8 +47,6 @@ LevelCap isLevelFull(const PlayerData& player, int serverId, const ConfigPlayerL
 double getEquipSpeAttByType(int type, const PlayerData& player, const ConfigWash& wash);
 // A dress that the player wears or owns.
 std::optional<Dress> getOwnDress(int dressId, const PlayerData& player);
-// A reply that brings dresses names all that the player owns.
-void takeDresses(const Json& message, PlayerData& player);
 
 // Nobody tells the game who has rated it in a store. So its gifts for that open to those who know it well
 // enough to judge: after so many days of signing in.

@@ -77,8 +77,7 @@ void DialogAttire::tradeNow() {
             else
                 session.panels.showLackPanel(trade.lack);
         });
-    const auto done = [this](const Reply& reply) {
-        readValue(member(reply.message, "dressItems"), session.model.playerData.dressItems);
+    const auto done = [this](const Reply&) {
         close([this] {
             session.tips.show(session.getText(trade.done, offer.price));
             flyRewards(session, {{Reward::dress, 1, offer.dress}});

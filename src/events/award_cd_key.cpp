@@ -55,7 +55,6 @@ void AwardCDKey::redeem() {
 }
 
 void AwardCDKey::unpack(const Reply& reply) {
-    takeDresses(reply.message, session.model.playerData);
     AnimUtils::land(gift);
     open(Doors::DialogAward, rewardsOfGift(readInt(reply.message, "giftId"), session), {});
 }

@@ -1,5 +1,7 @@
 #include "events/fair_panel.hpp"
 
+#include <fmt/format.h>
+
 #include <nlohmann/json.hpp>
 
 #include "doors/dialog.hpp"
@@ -9,7 +11,8 @@ using namespace actions;
 
 FairPanel::FairPanel(Session& session, const std::string& layout) : BaseLayer(session, layout) {
     // The lady breathes, a lantern sways, now and then a firework opens.
-    widget(*this, "host").run(forever(sequence(scaleTo(1.8f, 1, 1.008f), scaleTo(1.8f, 1, 1))));
+    if (Node* lady = find("host"))
+        lady->run(forever(sequence(scaleTo(1.8f, 1, 1.008f), scaleTo(1.8f, 1, 1))));
     if (Node* lamp = find("lamp")) lamp->run(forever(sequence(rotateTo(1.6f, 6), rotateTo(1.6f, -6))));
     Node& firework = widget(*this, "firework");
     const auto light = [&firework] {
@@ -19,6 +22,17 @@ FairPanel::FairPanel(Session& session, const std::string& layout) : BaseLayer(se
     };
     firework.run(
         forever(sequence(delay(5), call(light), scaleTo(0.5f, 1).ease(Ease::sineOut), fadeOut(0.6f))));
+}
+
+std::pair<std::string, std::string> FairPanel::datesOf(int active) const {
+    const ActiveEntry* entry = session.model.active.getServerActiveByType(active);
+    if (!entry) return {};
+    const auto text = [this](Seconds time) {
+        const TimeUtils::Date date = TimeUtils::dateOf(time);
+        return session.getText("Event_date", fmt::format("{:02}", date.month),
+                               fmt::format("{:02}", date.day));
+    };
+    return {text(entry->startTime), text(entry->endTime)};
 }
 
 void FairPanel::claim(int gift, std::function<void()> claimed, std::function<void()> looked) {

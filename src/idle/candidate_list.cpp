@@ -23,7 +23,7 @@ CandidateList::CandidateList(Session& session, const Look& look)
     const NodeRef tip = widget("iv_tip").shared_from_this();
     tip->removeFromParent();
     listView.setTipTemplate(tip);
-    onRowTap(listView, [this](int) { listView.openTip(); });
+    onRowTap(listView, [this](int) { openRowTip(listView); });
     followWithBar(listView);
 }
 

@@ -108,6 +108,13 @@ bool takeMissions(Model& model, const Json& message, Reply&) {
     return true;
 }
 
+// A reply that brings dresses names all that the player owns.
+bool takeDresses(Model& model, const Json& message, Reply&) {
+    if (const Json& dresses = member(message, "dressItems"); !dresses.empty())
+        readValue(dresses, model.playerData.dressItems);
+    return true;
+}
+
 bool takeTestMark(Model& model, const Json& message, Reply&) {
     model.identity.isTest = readText(message, "isTest", model.identity.isTest);
     return true;
@@ -133,6 +140,14 @@ const std::unordered_map<int, Take> table = {
     {Cmd::GET_LIKE, takeLikes},
     {Cmd::RANK, takeRanking},
     {Cmd::VIEW_MISSIONS, takeMissions},
+    {Cmd::ADD_DRESS, takeDresses},
+    {Cmd::USE_DRESS, takeDresses},
+    {Cmd::GIFTBAG_OPEN, takeDresses},
+    {Cmd::REWARD_OPEN, takeDresses},
+    {Cmd::CDKEY_OPEN, takeDresses},
+    {Cmd::ACTIVE_REWARD, takeDresses},
+    {Cmd::ACTIVE_ACTIVE_NUM, takeDresses},
+    {Cmd::ACTIVE_RECHANGE, takeDresses},
     {Cmd::HV_PLAYER_LOGIN, takeTestMark},
     {Cmd::WX_PLAYER_LOGIN, takeTestMark},
     {Cmd::PLAYER_CREATE_1, takeTestMark},

@@ -52,8 +52,7 @@ void LoginDays::showDay(Node& row, int index) const {
 
 void LoginDays::claim() {
     const int day = session.model.playerData.day;
-    const auto claimed = [this, day](const Reply& reply) {
-        takeDresses(reply.message, session.model.playerData);
+    const auto claimed = [this, day](const Reply&) {
         Node& row = *list.row(day - firstDay());
         showDay(row, day - firstDay());
         if (changed) changed();

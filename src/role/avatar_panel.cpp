@@ -141,8 +141,8 @@ void AvatarPanel::onChange() {
 
 void AvatarPanel::wear() {
     session.guide.showFullMask();
-    const auto worn = [this](const Reply& reply) {
-        takeDresses(reply);
+    const auto worn = [this](const Reply&) {
+        updateSelected();
         session.model.events.post(ModelEvent::DRESS_CHANGE);
         session.tips.show(session.getText("Role_7"));
         figure.celebrate();
@@ -154,9 +154,9 @@ void AvatarPanel::wear() {
 }
 
 void AvatarPanel::keepForEver() {
-    const auto kept = [this](const Reply& reply) {
+    const auto kept = [this](const Reply&) {
         session.tips.show(session.getText("Role_30"));
-        takeDresses(reply);
+        updateSelected();
         figure.celebrate();
     };
     open<DialogAsk>(
@@ -165,9 +165,4 @@ void AvatarPanel::keepForEver() {
             sendMessage(Cmd::ADD_DRESS, {{"itemId", chosen().id}, {"ever", 1}}, {.succ = kept});
         },
         std::function<void()>(), true);
-}
-
-void AvatarPanel::takeDresses(const Reply& reply) {
-    readValue(member(reply.message, "dressItems"), session.model.playerData.dressItems);
-    updateSelected();
 }

@@ -29,7 +29,6 @@ private:
     void wear();
     void keepForEver();
     bool checkNeedEverButton(const std::optional<Dress>& own) const;
-    void takeDresses(const Reply& reply);
 
     std::vector<const ItemRow*> dresses;
     int from = roleTab;

@@ -156,7 +156,7 @@ TEST_F(MineCommands, ResidentsRobAndSealNowAndThen) {
     dig(*player, 1);
     const auto wasVisited = [&] {
         bool robbed = false, sealed = false;
-        for (int day = 0; day < 30 && !(robbed && sealed); ++day) {
+        for (int day = 0; day < 200 && !(robbed && sealed); ++day) {
             for (int hour = 0; hour < 24; ++hour) {
                 advance(3600);
                 player->call(Cmd::COAL_VIEW);

@@ -1,0 +1,102 @@
+#include "events/activity_panel.hpp"
+
+#include "config/config_activity.hpp"
+#include "data/activity_reward_utils.hpp"
+#include "doors/events.hpp"
+#include "doors/rise.hpp"
+#include "shell/rows.hpp"
+#include "shell/scroll_bar.hpp"
+
+static const std::string& addressOf(const Session& session) {
+    switch (ServerType(session.settings.SERVER_TYPE)) {
+    case ServerType::local: break;
+    case ServerType::android: return session.urls.TX_ACTIVITY_ADRESS;
+    case ServerType::ios: return session.urls.IOS_ACTIVITY_ADRESS;
+    }
+    return session.urls.LOCAL_ACTIVITY_ADRESS;
+}
+
+ActivityPanel::ActivityPanel(Session& session) : FairPanel(session, "ActivityPanel") {
+    const Model& model = session.model;
+    running = session.tables.active.getInTimeActivity(
+        {.now = model.now(),
+         .isActiveInTime = [&](int type) { return model.active.isActiveInTime(type, model.now()); },
+         .haveGift = [&](int gift) { return model.playerData.isGetGift(gift); },
+         .checkCanGetById = [&](int id) { return ActivityRewardUtils::checkCanGetById(model, id); }});
+    initTab(tabs, activities, [this](int number) { showTab(number); });
+    followWithBar(list);
+    onRowTap(list, [this](int index) { enter(*running[size_t(index)]); });
+}
+
+void ActivityPanel::setParams(int wanted) {
+    const int number = wanted == notice ? notice : activities;
+    chooseTab(tabs, number);
+    showTab(number);
+}
+
+void ActivityPanel::onOpened() {
+    standsStill = true;
+    showTab(tab);
+}
+
+void ActivityPanel::onExit() {
+    engine().bridge->removeWebView();
+    FairPanel::onExit();
+}
+
+void ActivityPanel::runOutAnim(const std::function<void()>& ended) {
+    engine().bridge->removeWebView();
+    FairPanel::runOutAnim(ended);
+}
+
+void ActivityPanel::showTab(int number) {
+    tab = number;
+    widget("noticeBg").setVisible(tab == notice);
+    widget("activities").setVisible(tab == activities);
+    engine().bridge->removeWebView();
+    if (!standsStill) return;
+    if (tab == notice)
+        addWebView();
+    else if (list.count() == 0)
+        fillRows(list, int(running.size()), [this](int index, Node& row) { showRow(index, row); });
+}
+
+void ActivityPanel::addWebView() {
+    const Node& area = widget("webLayer");
+    engine().bridge->addWebView(engine().screen.toDevice(area.worldTransform().bounds(area.bounds())),
+                                addressOf(session));
+}
+
+void ActivityPanel::showRow(int index, Node& row) {
+    const ActiveRow& activity = *running[size_t(index)];
+    widget<Label>(row, "tx_name").setText(activity.name);
+    widget<Label>(row, "tx_info").setText(activity.desn);
+    widget<Image>(row, "iv_ic").setPicture("prop/" + activity.pic);
+    const bool waits = ActivityRewardUtils::checkCanGetById(session.model, activity.id);
+    static_cast<Image&>(row).setPicture(waits ? "ui/kit/row_hot" : "ui/kit/row");
+    Image& stamp = widget<Image>(row, "iv_status");
+    stamp.setVisible(waits);
+    if (activity.type == valuePacks) stamp.setPicture("ui/ui_res/huodong_61_kegoumai_zi_img");
+}
+
+void ActivityPanel::enter(const ActiveRow& activity) {
+    SceneManager& panels = session.panels;
+    constexpr int gifts = 2;
+    switch (activity.id) {
+    case 1: return panels.showMainPanel(Doors::LevelRewardPanel);
+    case 2: return panels.showMainPanel(Doors::DressRewardPanel);
+    case 3: return panels.showMainPanel(Doors::Vip, gifts);
+    case 4: return panels.showMainPanel(Doors::Award7);
+    case 5: return panels.showMainPanel(Doors::AwardPay);
+    case 6: return panels.showMainPanel(Doors::AwardGift);
+    case 7: return panels.showMainPanel(Doors::AwardCDKey);
+    case 8: return panels.showMainPanel(Doors::WorkRewardPanel);
+    case 9: return panels.showMainPanel(Doors::RechargeRewardPanel);
+    case 11: return panels.showMainPanel(Doors::ChildrensDayRewardPanel);
+    case 12: open(Doors::SpotterPanel); return;
+    case 13:
+    case 14:
+    case 15: return panels.showMainPanel(Doors::UpgradeRewardPanel, activity.id);
+    default: return;
+    }
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "events/fair_panel.hpp"
+
+struct ActiveRow;
+
+// What goes on now: the activities, with those on top that hold something to claim, and a page of news.
+class ActivityPanel : public FairPanel {
+public:
+    explicit ActivityPanel(Session& session);
+
+    void setParams(int tab);  // 1: the news
+
+private:
+    enum Tab { notice = 1, activities };
+
+    void onOpened() override;
+    void onExit() override;
+    void runOutAnim(const std::function<void()>& ended) override;
+    void showTab(int number);
+    void addWebView();
+    void showRow(int index, Node& row);
+    void enter(const ActiveRow& activity);
+
+    const std::vector<Node*> tabs{&widget("tab_notice"), &widget("tab_activity")};
+    ListView& list = widget<ListView>("listView");
+    std::vector<const ActiveRow*> running;
+    int tab = activities;
+    bool standsStill = false;
+};

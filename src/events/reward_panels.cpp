@@ -1,0 +1,63 @@
+#include "events/reward_panels.hpp"
+
+#include <fmt/format.h>
+
+#include <nlohmann/json.hpp>
+
+#include "config/config_activity.hpp"
+#include "core/record_json.hpp"
+
+LevelRewardPanel::LevelRewardPanel(Session& session) : PackList(session, "t_level") {
+    setTexts(session.getText("Event_1"), session.getText("Event_6", session.model.playerData.level));
+}
+
+PackList::Heading LevelRewardPanel::headingOf(const RewardRow& pack, int) const {
+    return {.picture = fmt::format("jiangli_shengji_{}ji_img", pack.level)};
+}
+
+RechargeRewardPanel::RechargeRewardPanel(Session& session) : PackList(session, "t_recharge") {
+    const ActiveRow* activity = session.tables.active.getVarByCustom(&ActiveRow::type, int(rechargePacks));
+    const auto [start, end] = datesOf(rechargePacks);
+    setTexts(session.getText("Event_2", activity ? activity->desn : "", start, end),
+             session.getText("Event_7", session.model.playerData.goldValue));
+}
+
+PackList::Heading RechargeRewardPanel::headingOf(const RewardRow& pack, int) const {
+    return {.words = session.getText("Event_8", pack.lim)};
+}
+
+ChildrensDayRewardPanel::ChildrensDayRewardPanel(Session& session) : PackList(session, "t_packs") {
+    const auto [start, end] = datesOf(valuePacks);
+    setTexts(session.getText("Event_3"), session.getText("Event_9", start, end));
+}
+
+PackList::Heading ChildrensDayRewardPanel::headingOf(const RewardRow& pack, int place) const {
+    return {.words = session.getText("Event_pack_" + std::to_string(place + 1)),
+            .terms = fmt::format("huodong_61_v{}kg_img", pack.vip),
+            .price = pack.lim};
+}
+
+UpgradeRewardPanel::UpgradeRewardPanel(Session& session)
+    : PackList(session, "t_race", Cmd::ACTIVE_ACTIVE_NUM) {
+    setTexts(session.getText("Event_4"), session.getText("Event_6", session.model.playerData.level));
+}
+
+void UpgradeRewardPanel::setParams(int activity) {
+    if (const ActiveRow* row = session.tables.active.getVarById(activity)) style = row->type;
+}
+
+void UpgradeRewardPanel::onOpened() {
+    const auto came = [this](const Reply& reply) {
+        claimed.clear();
+        for (const auto& count : listFrom<GiftCount>(member(reply.message, "nums")))
+            claimed[count.id] = count.num;
+        fill(style);
+    };
+    sendMessage(Cmd::ACTIVE_GET_NUM, {}, {.succ = came});
+}
+
+PackList::Heading UpgradeRewardPanel::headingOf(const RewardRow& pack, int) const {
+    const auto count = claimed.find(pack.type);
+    return {.picture = fmt::format("huodong_cj_{}_img", pack.level),
+            .left = pack.lim - (count == claimed.end() ? 0 : count->second)};
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "events/fair_panel.hpp"
+
+// The festival's rice dumplings for goods and dresses.
+class WorkRewardPanel : public FairPanel {
+public:
+    explicit WorkRewardPanel(Session& session);
+
+private:
+    void onOpened() override;
+    void updateMatNum();
+    void showRow(int index, Node& row);
+    void exchange(int index);
+
+    ListView& list = widget<ListView>("listView");
+};
