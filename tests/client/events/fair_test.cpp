@@ -27,7 +27,8 @@ struct FairTest : testing::Test {
     }
     ListView& list() { return dynamic_cast<ListView&>(game.widget("listView")); }
     void tapRow(int row) {
-        game.tap(*list().row(row));
+        Node* const stamp = list().row(row)->find("iv_status");
+        game.tap(stamp ? *stamp : *list().row(row));
         game.seconds(1);
     }
     std::vector<std::string> names() {

@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "app/screens.hpp"
+#include "config/config_activity.hpp"
 #include "doors/task.hpp"
+#include "home/home_scene.hpp"
 #include "reward/dialog_award.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
@@ -39,4 +41,46 @@ TEST(TaskPanel, PaysOnceAndLeadsOn) {
                   [](Player& self, World&) { self.happened("dress"); });
     finish(newDress);
     EXPECT_NE(game.session.model.tasks.getTaskById(10103), nullptr);
+}
+
+// "Go" on a task never ends before a closed door.
+TEST(TaskPanel, EveryTaskLeadsToItsRoom) {
+    constexpr int rooms = 10;
+    for (int guide = 1; guide <= rooms; ++guide) {
+        TestGame game(allScreens());
+        TestServer server(game.clock);
+        std::string name;
+        server.signIn(game.session, "77", "云中客", GameConst::PLAYER_MALE, [&](Player& self, World& world) {
+            self.data.dayTime = world.now();
+            self.data.level = 31;
+            const auto& tasks = world.tables.mission.all();
+            const auto task = std::find_if(tasks.begin(), tasks.end(), [=](const MissionRow* row) {
+                return row->guide == guide && row->type != Task::party && row->amount > 0;
+            });
+            ASSERT_NE(task, tasks.end()) << guide;
+            self.tasks.clear();
+            self.tasks.put((*task)->id, {(*task)->id});
+            name = (*task)->name;
+        });
+        game.engine.director.replaceScene(make<HomeScene>(game.session));
+        game.seconds(4);
+        game.session.panels.showMainPanel(Doors::TaskPanel);
+        game.seconds(2);
+        bool isThere = false;
+        for (const auto& [tab, place] : {std::pair("tab1", "lv_day"), {"tab2", "lv_dare"}}) {
+            if (isThere) break;
+            game.tap(tab);
+            game.seconds(1);
+            auto& list = dynamic_cast<ListView&>(game.widget(place));
+            for (int i = 0; i < list.count() && !isThere; ++i)
+                if (testing::Value(shownTexts(*list.row(i)), Contains(name))) {
+                    isThere = true;
+                    list.scrollToPercent(100.f * float(i) / float(list.count()));
+                    game.tap(*list.row(i));
+                }
+        }
+        game.seconds(0.5);
+        EXPECT_THAT(shownTexts(game.scene()), Not(Contains("暂未开放"))) << name;
+        EXPECT_TRUE(isThere) << name;
+    }
 }
