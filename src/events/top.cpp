@@ -1,9 +1,10 @@
 #include "events/top.hpp"
 
-#include <fmt/format.h>
-
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "core/record_json.hpp"
+#include "doors/guild.hpp"
 #include "doors/role.hpp"
 #include "shell/cells.hpp"
 #include "shell/press.hpp"
@@ -16,9 +17,9 @@ Top::Top(Session& session) : FairPanel(session, "Top_Panel") {
         list.clear();
         updateListView();
     };
-    initTab(tabs, byLevel, choose, {guildWar});
+    initTab(tabs, byLevel, choose);
     followWithBar(list);
-    onRowTap(list, [this](int) { this->session.tips.show(this->session.getText("Top_1")); });
+    onRowTap(list, [this](int index) { onRow(index); });
 }
 
 const RankData& Top::ranking() const {
@@ -29,6 +30,7 @@ void Top::onOpened() { updateListView(); }
 
 // The server is only asked when it has another edition than the one that is kept.
 void Top::updateListView() {
+    if (tab == guildWar) return partData.empty() ? askForGuilds() : showList();
     if (!ranking().list.empty() && ranking().self.oldTime == session.model.playerData.rankEdition)
         return showList();
     const auto came = [this, asked = tab](const Reply&) {
@@ -37,33 +39,75 @@ void Top::updateListView() {
     sendMessage(Cmd::RANK, {{"type", int(tab)}, {"page", 1}}, {.succ = came});
 }
 
-void Top::showList() {
-    const bool isEmpty = ranking().list.empty();
-    widget("iv_tip").setVisible(isEmpty);
-    Node& self = widget("ly_info");
-    self.setVisible(!isEmpty);
-    const int place = ranking().self.ranking;
-    widget<Label>(self, "tx_wdpm").setText(session.getText(place > 0 ? "Top_3" : "Top_2"));
-    widget<Label>(self, "tx_ranking").setText(place > 0 ? std::to_string(place) : "");
-    fillRows(list, int(ranking().list.size()), [this](int index, Node& row) { showRow(index, row); });
+void Top::askForGuilds() {
+    constexpr int lastWar = 1;
+    const auto came = [this](const Reply& reply) {
+        partData = listFrom<WarGuild>(member(reply.message, "list"));
+        std::stable_sort(partData.begin(), partData.end(),
+                         [](const WarGuild& one, const WarGuild& other) { return one.rank < other.rank; });
+        if (tab == guildWar) showList();
+    };
+    sendMessage(Cmd::TONG_FIGHT_LIST, {{"type", lastWar}}, {.succ = came});
 }
 
-void Top::showRow(int index, Node& row) {
+void Top::showList() {
+    const bool ofGuilds = tab == guildWar;
+    const int count = int(ofGuilds ? partData.size() : ranking().list.size());
+    widget("iv_tip").setVisible(count == 0);
+    widget("ly_info").setVisible(count > 0 && !ofGuilds);
+    if (!ofGuilds) showOwnPlace(ranking().self.ranking);
+    fillRows(list, count, [this](int index, Node& row) {
+        tab == guildWar ? showGuild(index, row) : showPlayer(index, row);
+    });
+}
+
+void Top::showOwnPlace(int place) {
+    Node& self = widget("ly_info");
+    widget<Label>(self, "tx_wdpm").setText(session.getText(place > 0 ? "Top_3" : "Top_2"));
+    widget<Label>(self, "tx_ranking").setText(place > 0 ? std::to_string(place) : "");
+}
+
+void Top::showPlayer(int index, Node& row) {
     constexpr const char* badges[] = {"zhuangyuan", "bangyan", "tanhua"};
     const Person& person = ranking().list[size_t(index)];
-    showPerson(session, row, person);
+    showRow(row, person, index < 3 ? badges[index] : "", std::to_string(index + 1),
+            tab == byLevel ? person.level : person.glamour);
     if (person.playerId == session.model.playerData.playerId)
         onPress(widget(row, "img_avatar"), rowPress,
                 [this] { session.panels.showMainPanel(Doors::SelfInfo); });
+}
 
-    const bool hasBadge = index < int(std::size(badges));
-    Image& badge = widget<Image>(row, "iv_ranking");
-    badge.setVisible(hasBadge);
-    if (hasBadge) badge.setPicture(fmt::format("ui/ui_res/paihangbang_{}_img", badges[index]));
-    widget<Label>(row, "tx_ranking").setText(hasBadge ? "" : std::to_string(index + 1));
+// Those who were beaten in the same round share a place.
+void Top::showGuild(int index, Node& row) {
+    constexpr const char* badges[] = {"guanjun", "yajun"};
+    const WarGuild& guild = partData[size_t(index)];
+    int best = 4;
+    while (index >= best) best *= 2;
+    showRow(row,
+            {.playerId = guild.playerId,
+             .name = guild.name,
+             .sex = guild.sex,
+             .level = guild.level,
+             .img = guild.img},
+            index < 2 ? badges[index] : "", session.getText("Top_4", best), guild.level);
+}
 
+void Top::showRow(Node& row, const Person& person, const std::string& badge, const std::string& place,
+                  int value) {
+    showPerson(session, row, person);
+    Image& medal = widget<Image>(row, "iv_ranking");
+    medal.setVisible(!badge.empty());
+    if (medal.isVisible()) medal.setPicture("ui/ui_res/paihangbang_" + badge + "_img");
+    widget<Label>(row, "tx_ranking").setText(badge.empty() ? place : "");
     widget<Image>(row, "iv_value")
-        .setPicture(tab == byLevel ? "ui/ui_res/paihangbang_dengjizi_img"
-                                   : "ui/ui_res/juese_ziliao_meiliz_img");
-    widget<Label>(row, "tx_value").setText(std::to_string(tab == byLevel ? person.level : person.glamour));
+        .setPicture(tab == byCharm ? "ui/ui_res/juese_ziliao_meiliz_img"
+                                   : "ui/ui_res/paihangbang_dengjizi_img");
+    widget<Label>(row, "tx_value").setText(std::to_string(value));
+}
+
+void Top::onRow(int index) {
+    if (tab == guildWar)
+        open(Doors::PartyInfoUI, partData[size_t(index)].tongId);
+    else
+        session.tips.show(session.getText("Top_1"));
 }

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "data/party_war_records.hpp"
 #include "events/fair_panel.hpp"
 
 class RankData;
+struct Person;
 
-// The best players by level and by charm, and one's own place among them.
+// The best players by level and by charm with one's own place among them, and the guilds of the last war.
 class Top : public FairPanel {
 public:
     explicit Top(Session& session);
@@ -14,11 +16,18 @@ private:
 
     void onOpened() override;
     void updateListView();
+    void askForGuilds();
     void showList();
-    void showRow(int index, Node& row);
+    void showOwnPlace(int place);
+    void showGuild(int index, Node& row);
+    void showPlayer(int index, Node& row);
+    void showRow(Node& row, const Person& person, const std::string& badge, const std::string& place,
+                 int value);
+    void onRow(int index);
     const RankData& ranking() const;
 
     const std::vector<Node*> tabs{&widget("tab_level"), &widget("tab_charm"), &widget("tab_party")};
     ListView& list = widget<ListView>("list");
     Tab tab = byLevel;
+    std::vector<WarGuild> partData;  // the champion first
 };

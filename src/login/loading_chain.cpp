@@ -13,6 +13,7 @@ struct Step {
     Json message;
     // Where the answer goes, unless the model has taken it by itself.
     void (*take)(Model& model, const Json& answer) = [](Model&, const Json&) {};
+    bool onlyForMembers = false;  // of a guild
 };
 
 const std::vector<Step>& steps() {
@@ -26,6 +27,10 @@ const std::vector<Step>& steps() {
         {Cmd::ROLE_GET,
          {{"type", 1}},
          [](Model& model, const Json& answer) { model.pets.initPets(member(answer, "roleMsg")); }},
+        {Cmd::TONG_FIGHT_LIST,
+         {{"type", 0}},
+         [](Model& model, const Json& answer) { model.party.isEnroll = readInt(answer, "isEnroll") == 1; },
+         true},
     };
     return steps;
 }
@@ -47,6 +52,7 @@ void LoadingChain::start() {
 void LoadingChain::request(size_t number) {
     if (number == steps().size()) return enterGame();
     const Step& step = steps()[number];
+    if (step.onlyForMembers && !session.model.playerData.isInParty()) return request(number + 1);
     session.net.sendMessage(
         step.command, step.message,
         {.succ =

@@ -47,9 +47,12 @@ TEST_F(TopTest, ShowsTheBestAndOnesOwnPlaceAmongThem) {
     EXPECT_EQ(ownPlace(), "");
     EXPECT_EQ(text(game.widget("ly_info"), "tx_wdpm"), "未上榜");
 
-    game.tap("tab_party");  // nobody has fought yet
+    game.tap("tab_party");
     game.seconds(1);
-    EXPECT_EQ(text(game.widget("ly_info"), "tx_wdpm"), "未上榜");
+    EXPECT_EQ(text(row(2), "tx_ranking"), "4强");
+    EXPECT_EQ(text(row(4), "tx_ranking"), "8强");
+    EXPECT_EQ(text(row(31), "tx_ranking"), "32强");
+    EXPECT_FALSE(game.widget("ly_info").isVisible());
 
     game.tap("tab_level");
     game.seconds(1);
