@@ -2,13 +2,14 @@
 
 #include "data/cached_list_files.hpp"
 #include "data/hub_events.hpp"
+#include "data/message_kinds.hpp"
 
 static bool isOld(const Message& message, Seconds now) { return now - message.time() >= 7 * 86400; }
 
 static ListRules<Message> newsRules(std::string_view file, size_t limit) {
     return {.file = std::string(file), .limit = limit, .ended = [](const Message& message, Seconds now) {
                 // The server sends attachments that were not taken once more.
-                return isOld(message, now) || message.st == Message::withAttachment;
+                return isOld(message, now) || message.st == giftNews;
             }};
 }
 

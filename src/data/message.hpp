@@ -29,8 +29,7 @@ struct Message {
     std::int64_t oldTime = 0;  // cursor of the reply that brought it: sent back to get only newer ones
     std::string date;          // the day, on the first message of a day
 
-    static constexpr int voice = 100;         // kinds that rules know
-    static constexpr int withAttachment = 9;  // of news
+    static constexpr int voice = 100;  // kinds that rules know
     // What a chat takes, in characters. An emoticon has four: "/012".
     static constexpr int longestText = 28;
 

@@ -23,6 +23,7 @@
 #include "data/player_files.hpp"
 #include "data/rank_data.hpp"
 #include "data/server_clock.hpp"
+#include "data/spotter_data.hpp"
 #include "data/talk_data.hpp"
 #include "data/task_data.hpp"
 
@@ -120,6 +121,7 @@ public:
     MineData mine;
     RankData levelRank;
     RankData charmRank;
+    SpotterData spotter;
 
     Marks marks;
     GuideState guide;

@@ -5,16 +5,8 @@
 #include "data/spotter_rules.hpp"
 #include "reward/reward_tip.hpp"
 
-SpotterData& SpotterManager::memory() {
-    constexpr char field[] = "spotter";
-    Node& home = *engine().director.runningScene();
-    auto kept = home.data<std::shared_ptr<SpotterData>>(field);
-    if (!kept) home.setData(field, kept = std::make_shared<SpotterData>());
-    return *kept;
-}
-
 void SpotterManager::startFind(Session& session, bool pays, std::function<void()> onDone, const Life& owner) {
-    memory().count = SpotterData::differences;
+    session.model.spotter.count = SpotterData::differences;
     session.net.sendMessage(Cmd::ACTIVE_ZC_START,
                             {{"step", SpotterRules::getCurrentLevel(session.model.playerData)},
                              {"time", session.model.now()},
@@ -24,7 +16,7 @@ void SpotterManager::startFind(Session& session, bool pays, std::function<void()
 
 void SpotterManager::endFind(Session& session, std::function<void()> onDone, const Life& owner) {
     const auto won = [&session, onDone = std::move(onDone)](const Reply& reply) {
-        memory().count = SpotterData::differences;
+        session.model.spotter.count = SpotterData::differences;
         flyRewards(session, readRewards(reply.message));
         onDone();
     };
@@ -34,7 +26,7 @@ void SpotterManager::endFind(Session& session, std::function<void()> onDone, con
 }
 
 void SpotterManager::findOneDifferent(Session& session) {
-    --memory().count;
+    --session.model.spotter.count;
     session.model.eventManager.call(Hub::spotter_update_count);
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/hub_events.hpp"
-#include "events/spotter_data.hpp"
 #include "shell/session.hpp"
 
 namespace Hub {
@@ -15,8 +14,6 @@ inline constexpr HubEvent<> spotter_reset_game{"spotter_reset_game"};      // it
 // What happens in a round of the game of differences.
 namespace SpotterManager {
 
-// It stays with the home when the panel closes.
-SpotterData& memory();
 void startFind(Session& session, bool pays, std::function<void()> onDone, const Life& owner);
 // All are found: the reward flies into the bag.
 void endFind(Session& session, std::function<void()> onDone, const Life& owner);

@@ -53,7 +53,7 @@ void SpotterPanel::doNextStart() {
 
 void SpotterPanel::doStart() {
     removeView();
-    view = make<FindDiff>(session, SpotterManager::memory().getMapName(random));
+    view = make<FindDiff>(session, session.model.spotter.getMapName(random));
     add(view, 1);
     view->setOpacity(0);
     view->run(fadeIn(0.2f));
@@ -117,7 +117,7 @@ void SpotterPanel::showTime(Seconds left) {
 }
 
 void SpotterPanel::updateCount() {
-    const int count = SpotterManager::memory().count, found = SpotterData::differences - count;
+    const int count = session.model.spotter.count, found = SpotterData::differences - count;
     widget<Label>("txt_count2").setText(std::to_string(count));
     for (int i = 0; i < int(lamps.size()); ++i)
         lamps[size_t(i)]->setPicture(i < found ? "ui/kit/lamp_on" : "ui/kit/lamp_off");

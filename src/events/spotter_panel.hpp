@@ -1,7 +1,6 @@
 #pragma once
 
 #include "events/find_diff.hpp"
-#include "events/spotter_data.hpp"
 
 // The game of differences: an invitation, then up to five rounds of one pair of pictures each, against the
 // clock. What was begun goes on when the player comes back in time.

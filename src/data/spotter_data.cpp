@@ -1,4 +1,4 @@
-#include "events/spotter_data.hpp"
+#include "data/spotter_data.hpp"
 
 std::string SpotterData::getMapName(Random& random) {
     constexpr int maps = 10;
