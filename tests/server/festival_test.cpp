@@ -40,7 +40,9 @@ TEST_F(FestivalCommands, EachRoundPaysOnceAndADayHasFive) {
     for (int round = 1; round <= SpotterRules::rounds; ++round) {
         const std::int64_t money = data.money;
         const std::int64_t gold = data.gold;
-        if (round > 1) EXPECT_EQ(start(round), 0);
+        if (round > 1) {
+            EXPECT_EQ(start(round), 0);
+        }
         const Json won = player->call(Cmd::ACTIVE_ZC_END, {{"step", round}});
         EXPECT_FALSE(won["items"].empty());
         EXPECT_EQ(data.money, money + won["money"].get<int>());

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "config/config_equipment.hpp"
 #include "config/config_idle.hpp"
 #include "config/config_item.hpp"

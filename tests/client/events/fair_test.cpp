@@ -7,14 +7,16 @@
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 
-using testing::ElementsAre;
+using testing::Contains;
 using testing::IsSupersetOf;
+using testing::Not;
 
 namespace {
 
 struct FairTest : testing::Test {
-    void enter(int level = 12) {
-        server.signIn(game.session, "77", "云中客", GameConst::PLAYER_MALE, [=](Player& self, World&) {
+    void enter(int level = 12, const char* date = "2015-6-24 12:00:00") {
+        server.signIn(game.session, "77", "云中客", GameConst::PLAYER_MALE, [=](Player& self, World& world) {
+            world.setTime(double(*TimeUtils::parseTime(date)));
             self.data.level = level;
             self.data.gold = 200;
             self.give(10311, 130);
@@ -44,11 +46,28 @@ struct FairTest : testing::Test {
 
 }  // namespace
 
-TEST_F(FairTest, ListsWhatRunsAndLeadsBackToIt) {
+TEST_F(FairTest, ListsWhatRunsOnTheDay) {
+    const std::string always = "7天登录", festival = "粽子兑换", jubilee = "百日庆典";
+    const struct {
+        const char* date;
+        std::vector<std::string> listed, missing;
+    } days[] = {{"2015-6-17 23:00:00", {always}, {festival, jubilee}},
+                {"2015-6-18 01:00:00", {always, festival, "超值大礼包"}, {jubilee}},
+                {"2015-6-28 23:00:00", {always, festival, "超值大礼包"}, {jubilee}},
+                {"2015-7-9 12:00:00", {always, jubilee}, {festival}}};
+    for (const auto& [date, listed, missing] : days) {
+        enter(12, date);
+        open(Doors::ActivityPanel);
+        EXPECT_THAT(names(), IsSupersetOf(listed)) << date;
+        for (const std::string& name : missing) EXPECT_THAT(names(), Not(Contains(name))) << date;
+        game.session.panels.closeMainPanel();
+        game.seconds(1);
+    }
+}
+
+TEST_F(FairTest, LeadsToThePacksAndBack) {
     enter();
     open(Doors::ActivityPanel);
-    EXPECT_THAT(names(), IsSupersetOf({"7天登录", "升级送好礼", "粽子兑换", "超值大礼包"}));
-    EXPECT_THAT(names(), testing::Not(testing::Contains("百日庆典")));
     const auto shown = names();
     tapRow(int(std::find(shown.begin(), shown.end(), "升级送好礼") - shown.begin()));
     ASSERT_TRUE(game.session.panels.exists(Doors::LevelRewardPanel));

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "app/screens.hpp"
+#include "config/config_idle.hpp"
 #include "doors/bag.hpp"
 #include "doors/talk.hpp"
 #include "server/messages.hpp"
+#include "server/parties.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 
@@ -102,6 +104,34 @@ TEST_F(FriendsTest, AnAnsweredInvitationKeepsItsStampUntilThePageIsLeft) {
     open(Doors::MsgInvite);
     EXPECT_TRUE(model().inbox.msgInviteData.empty());
     EXPECT_TRUE(isSeen("iv_tip"));
+}
+
+TEST_F(FriendsTest, OnesWordIsKeptAtTheMineAndInTheGuild) {
+    change([](Player& self, Player& crane, World& world) {
+        const CoalRow& mineral = *world.tables.coal.all().front();
+        crane.data.coals[1] = {.num = 1, .cid = mineral.id, .st = world.now(), .nt = double(mineral.power)};
+        ask(world, crane, self, helpMine, "_1");
+    });
+    open(Doors::MsgInvite);
+    tap("btn_agree");
+    EXPECT_TRUE(isSeen("iv_state"));
+    change([](Player&, Player& crane, World&) { EXPECT_EQ(crane.data.coals[1].cps.size(), 1u); });
+    tap("btn_back");
+
+    int guild = 0;
+    for (const char* answer : {"btn_no", "btn_yes"}) {
+        change([&](Player& self, Player&, World& world) {
+            const auto& [id, party] = *world.parties.all().begin();
+            guild = int(id);
+            ask(world, leaderOf(world, party), self, joinGuild, std::to_string(guild));
+        });
+        open(Doors::MsgInvite);
+        tap(answer);
+        if (answer == std::string("btn_no")) tap("btn_ok");
+        EXPECT_TRUE(isSeen("iv_state")) << answer;
+        EXPECT_EQ(model().playerData.tongId, answer == std::string("btn_yes") ? guild : 0);
+        tap("btn_back");
+    }
 }
 
 // ---- News
