@@ -106,7 +106,9 @@ TEST_F(FightPlayerTest, EveryKindOfTurnEndsAndTheNextOneBegins) {
         for (const Fighter& fighter : fight->data.fighters) {
             const FighterView& view = *stage->fighter(fighter.id);
             EXPECT_EQ(view.isDead, !fighter.alive()) << what << ": " << fighter.name;
-            if (fighter.alive()) EXPECT_EQ(shownHp(fighter.id), fighter.hp) << what << ": " << fighter.name;
+            if (fighter.alive()) {
+                EXPECT_EQ(shownHp(fighter.id), fighter.hp) << what << ": " << fighter.name;
+            }
             EXPECT_EQ(view.position(), view.home) << what << ": " << fighter.name;
         }
     }
@@ -142,7 +144,9 @@ TEST_F(FightPlayerTest, DropsBurstFromTheLastEnemyOnce) {
     int most = 0;
     for (int frame = 0; endings == 0 && frame < 3600; ++frame) {
         game.frames(1);
-        if (fight->played() == 1) EXPECT_EQ(dropsInTheAir(), 0);
+        if (fight->played() == 1) {
+            EXPECT_EQ(dropsInTheAir(), 0);
+        }
         most = std::max(most, dropsInTheAir());
     }
     EXPECT_EQ(most, 2);

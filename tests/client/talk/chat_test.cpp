@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <fstream>
+
 #include "app/screens.hpp"
 #include "doors/talk.hpp"
 #include "engine/ui/button.hpp"
@@ -249,7 +251,9 @@ struct VoiceTest : ChatTest {
         game.engine.input.touch(Touch::moved, button + lift);
         game.frames(1);
         const bool cancels = lift.y > 0;
-        if (seconds < 30) EXPECT_EQ(game.widget("iv_record_stop").isVisible(), cancels);
+        if (seconds < 30) {
+            EXPECT_EQ(game.widget("iv_record_stop").isVisible(), cancels);
+        }
         game.engine.input.touch(Touch::ended, button + lift);
         game.frames(3);
     }
