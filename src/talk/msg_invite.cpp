@@ -13,12 +13,12 @@
 #include "talk/stamp.hpp"
 
 const MsgInvite::Kind MsgInvite::kinds[] = {
-    {practiceTogether, "ui/ui_res/yaoqingxiaoxi_jieshouyaoqing_btn", &MsgInvite::practise},
-    {openMyBox, "ui/ui_res/yaoqingxiaoxi_kaiqi_btn", &MsgInvite::visit},
-    {praiseMe, "ui/ui_res/yaoqingxiaoxi_dianzan_btn", &MsgInvite::visit},
-    {rescueMe, "ui/ui_res/yaoqingxiaoxi_jiejiu_btn", &MsgInvite::visit},
-    {helpForge, "ui/ui_res/yaoqingxiaoxi_xiezhu_btn", &MsgInvite::stokeFire},
-    {helpMine, "ui/ui_res/yaoqingxiaoxi_xiezhu_btn", &MsgInvite::dig},
+    {practiceTogether, "ui/ui_res/yaoqingxiaoxi_jieshouyaoqing_btn_", &MsgInvite::practise},
+    {openMyBox, "ui/ui_res/yaoqingxiaoxi_kaiqi_btn_", &MsgInvite::visit},
+    {praiseMe, "ui/ui_res/yaoqingxiaoxi_dianzan_btn_", &MsgInvite::visit},
+    {rescueMe, "ui/ui_res/yaoqingxiaoxi_jiejiu_btn_", &MsgInvite::visit},
+    {helpForge, "ui/ui_res/yaoqingxiaoxi_xiezhu_btn_", &MsgInvite::stokeFire},
+    {helpMine, "ui/ui_res/yaoqingxiaoxi_xiezhu_btn_", &MsgInvite::dig},
 };
 
 MsgInvite::MsgInvite(Session& session)
@@ -44,7 +44,7 @@ void MsgInvite::setTableCell(int index, Node& row) {
     auto& medal = widget<Button>(row, "btn_agree");
     medal.setVisible(isOpen && kind != std::end(kinds));
     if (kind != std::end(kinds)) {
-        medal.setPictures(std::string(kind->medal) + "_0", std::string(kind->medal) + "_1");
+        medal.setPictures(std::string(kind->medal) + "0", std::string(kind->medal) + "1");
         medal.onClick([this, agree = kind->agree, invitation] { (this->*agree)(invitation); });
     }
     Node &yes = widget(row, "btn_yes"), &no = widget(row, "btn_no");

@@ -21,7 +21,8 @@ struct FairTest : testing::Test {
             self.data.gold = 200;
             self.give(10311, 130);
         });
-        game.seconds(15);  // a heartbeat tells what goes on
+        game.clock.advance(31);  // a heartbeat tells what goes on
+        game.seconds(3);
     }
     void open(const auto& door, auto... args) {
         game.session.panels.showMainPanel(door, args...);

@@ -4,6 +4,7 @@
 #include "doors/events.hpp"
 #include "doors/role.hpp"
 #include "engine/ui/list_view.hpp"
+#include "server/party_life.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 
@@ -11,7 +12,8 @@ namespace {
 
 struct TopTest : testing::Test {
     void enter(int level) {
-        server.signIn(game.session, "77", "云中客", GameConst::PLAYER_MALE, [=](Player& self, World&) {
+        server.signIn(game.session, "77", "云中客", GameConst::PLAYER_MALE, [=](Player& self, World& world) {
+            foundResidentParties(world);
             self.data.level = level;
             self.data.glamour = 3;
         });
@@ -49,6 +51,7 @@ TEST_F(TopTest, ShowsTheBestAndOnesOwnPlaceAmongThem) {
 
     game.tap("tab_party");
     game.seconds(1);
+    ASSERT_EQ(dynamic_cast<ListView&>(game.widget("list")).count(), 32);
     EXPECT_EQ(text(row(2), "tx_ranking"), "4强");
     EXPECT_EQ(text(row(4), "tx_ranking"), "8强");
     EXPECT_EQ(text(row(31), "tx_ranking"), "32强");

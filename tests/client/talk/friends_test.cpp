@@ -6,6 +6,7 @@
 #include "doors/talk.hpp"
 #include "server/messages.hpp"
 #include "server/parties.hpp"
+#include "server/party_life.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 
@@ -121,6 +122,7 @@ TEST_F(FriendsTest, OnesWordIsKeptAtTheMineAndInTheGuild) {
     int guild = 0;
     for (const char* answer : {"btn_no", "btn_yes"}) {
         change([&](Player& self, Player&, World& world) {
+            foundResidentParties(world);
             const auto& [id, party] = *world.parties.all().begin();
             guild = int(id);
             ask(world, leaderOf(world, party), self, joinGuild, std::to_string(guild));
