@@ -9,8 +9,8 @@
 
 Donation getPartyDonateRewards(const std::vector<ItemCount>& things, std::int64_t silver,
                                const PlayerData& player, const PartyRecord& party, const Tables& tables) {
-    double contri = double(silver / Donation::silverUnit) * Donation::contriOfSilver, ext = 0,
-           money = double(silver);
+    const std::int64_t units = silver / Donation::silverUnit;
+    double contri = double(units) * Donation::contriOfSilver, ext = 0, money = double(silver);
     for (const ItemCount& thing : things)
         if (const ItemRow* row = tables.item.getVarById(thing.id)) {
             contri += double(row->tong_contri) * thing.count;
