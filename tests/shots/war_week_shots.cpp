@@ -5,14 +5,15 @@
 #include "shots/shots.hpp"
 
 // An elder of a guild of residents that takes part in the war, at this moment of the week.
-static Shot warShot(const char* name, const char* time, std::vector<std::string> taps, int formation = 2) {
+static Shot warShot(const char* name, const char* time, std::vector<std::string> taps, int formation = 2,
+                    int guild = 10001) {
     return {name,
             [=](Session& session, Scene&) {
                 showHome(session, [=](Player& player, World& world) {
                     world.setTime(double(*TimeUtils::parseTime("2015-6-23 12:00:00")));
                     foundResidentParties(world);
                     player.data.level = 62;
-                    Party& party = findParty(world, 10001);
+                    Party& party = findParty(world, guild);
                     joinParty(world, party, player, partyElder);
                     player.state.member.defend = formation;
                     warNow(world);
@@ -32,6 +33,7 @@ static Shot warShot(const char* name, const char* time, std::vector<std::string>
 std::vector<Shot> warWeekShots() {
     const char *signUp = "2015-6-24 10:00:00", *eve = "2015-6-25 14:30:00", *eight = "2015-6-26 14:30:00",
                *final = "2015-6-27 20:02:00", *over = "2015-6-27 21:00:00";
+    constexpr int weak = 10032;
     return {
         warShot("war_sign_up", signUp, {}, 0),
         warShot("war_eve", eve, {}),
@@ -46,6 +48,9 @@ std::vector<Shot> warWeekShots() {
         warShot("war_bracket", eve, {"encounterBtn"}),
         warShot("war_bracket_8", eight, {"encounterBtn"}),
         warShot("war_champion", over, {"encounterBtn"}),
+        warShot("war_lost", eight, {}, 1, weak),
+        warShot("war_lost_rewards", over, {"rewardBtn"}, 1, weak),
+        warShot("war_lost_reports", over, {"reportBtn"}, 1, weak),
         warShot("war_reports", over, {"reportBtn"}),
         warShot("war_reports_none", signUp, {"reportBtn"}),
         warShot("war_match", over, {"reportBtn", "item"}),
