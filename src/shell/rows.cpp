@@ -60,7 +60,7 @@ void fillTable(TableView& table, Node& modelRow, float gap, std::function<int()>
         fill(index, row);
         return cell;
     };
-    table.setSource({.count = count, .length = length, .cell = cell});
+    table.setSource({.count = std::move(count), .length = length, .cell = cell});
 }
 
 Node* tableRow(const TableView& table, int index) {

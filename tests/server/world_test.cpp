@@ -718,10 +718,14 @@ TEST_F(ServerTest, SigningInIsRewardedOnceADay) {
     EXPECT_EQ(claim(), 0);
     EXPECT_EQ(player->data().money, money + 1000);
     EXPECT_EQ(claim(), ErrorCode::REWARD_DAY_HAS_GET);
-    server->change([](World& world) {
-        world.player("77b").data.day = 15;
-        world.player("77b").data.dayTime = 0;
-    });
+    for (int day = 2; day <= 14; ++day) {
+        advance(86400);
+        player->signIn();
+        EXPECT_EQ(player->data().day, day);
+        EXPECT_EQ(claim(), 0);
+    }
+    advance(86400);
+    player->signIn();
     EXPECT_EQ(claim(), ErrorCode::REWARD_NO);
 }
 
