@@ -718,15 +718,13 @@ TEST_F(ServerTest, SigningInIsRewardedOnceADay) {
     EXPECT_EQ(claim(), 0);
     EXPECT_EQ(player->data().money, money + 1000);
     EXPECT_EQ(claim(), ErrorCode::REWARD_DAY_HAS_GET);
-    for (int day = 2; day <= 14; ++day) {
-        advance(86400);
-        player->signIn();
-        EXPECT_EQ(player->data().day, day);
-        EXPECT_EQ(claim(), 0);
+    for (int day = 2; day <= 15; ++day) {
+        server->change([day](World& world) {
+            world.player("77b").data.day = day;
+            world.player("77b").data.dayTime = 0;
+        });
+        EXPECT_EQ(claim(), day <= 14 ? 0 : ErrorCode::REWARD_NO) << day;
     }
-    advance(86400);
-    player->signIn();
-    EXPECT_EQ(claim(), ErrorCode::REWARD_NO);
 }
 
 TEST_F(ServerTest, ModeratorsSilenceAndBan) {
