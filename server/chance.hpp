@@ -21,14 +21,3 @@ template <class Entry>
 const Entry* draw(Random& random, const std::vector<Entry>& entries) {
     return draw(random, entries, &Entry::weight);
 }
-
-// One of the rows of a table, each as often as its `prob` says.
-template <class Row>
-const Row& drawRow(Random& random, const std::vector<const Row*>& rows) {
-    const int all =
-        std::accumulate(rows.begin(), rows.end(), 0, [](int sum, const Row* row) { return sum + row->prob; });
-    int drawn = random.between(1, all);
-    for (const Row* row : rows)
-        if ((drawn -= row->prob) <= 0) return *row;
-    return *rows.back();
-}

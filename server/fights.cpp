@@ -87,6 +87,13 @@ Player& opponent(World& world, const Player& self, const std::string& otherId) {
     return other;
 }
 
+std::vector<const Player*> victims(World& world, int fromLevel, int toLevel) {
+    constexpr int all = 1000;
+    auto found = world.search({.fromLevel = fromLevel, .toLevel = toLevel, .most = all});
+    std::erase_if(found, [](const Player* one) { return one->isResident(); });
+    return found;
+}
+
 Json startFight(World& world, Player& self, BattleType type, const std::string& otherId) {
     const Player& other = otherPlayer(world, otherId);
     refuseIf(&other == &self, ErrorCode::NO_PLAYER);

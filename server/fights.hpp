@@ -16,6 +16,8 @@ FoughtOut fightBoss(World& world, const Player& self, const AreaBossRow& stage);
 Json played(FoughtOut fight);
 // The one whom a player wants to fight over something. Nobody fights himself.
 Player& opponent(World& world, const Player& self, const std::string& otherId);
+// With whom a resident may pick a quarrel: players of these levels, in random order.
+std::vector<const Player*> victims(World& world, int fromLevel, int toLevel);
 
 // The start of one with another player, which the client works out.
 Json startFight(World& world, Player& self, BattleType type, const std::string& otherId);

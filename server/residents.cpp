@@ -102,7 +102,7 @@ void settle(World& world, Player& resident) {
         data.exeTime = now - world.random.between(600, 7200);
     }
     for (int slot = 1; slot <= 2 && data.level >= 10; ++slot) {
-        const CoalRow& mineral = drawRow(world.random, world.tables.coal.all());
+        const CoalRow& mineral = **draw(world.random, world.tables.coal.all(), &CoalRow::prob);
         data.coals[slot] = {.num = slot,
                             .cid = mineral.id,
                             .st = now - world.random.between(0, 20000),

@@ -8,6 +8,7 @@
 #include "config/config_equipment.hpp"
 #include "data/name_rules.hpp"
 #include "net/error_code.hpp"
+#include "server/chance.hpp"
 #include "server/new_pets.hpp"
 #include "server/refusal.hpp"
 #include "server/residents.hpp"
@@ -183,26 +184,17 @@ void World::announce(std::string text) {
 
 World::Find World::open(std::string_view chest) {
     const auto contents = rules.chest.contentsOf(chest);
-    int all = 0;
-    for (const ChestRow* row : contents) all += row->weight;
-    int drawn = all > 0 ? random.between(1, all) : 0;
-    for (const ChestRow* row : contents)
-        if ((drawn -= row->weight) <= 0) return {row->item, row->amount, row->weight};
-    return {1, 1, all};
+    const ChestRow* const* found = draw(random, contents, &ChestRow::weight);
+    if (!found) return {1, 1, 0};
+    return {(*found)->item, (*found)->amount, (*found)->weight};
 }
 
 std::string World::rollNatures(int count) {
-    int all = 0;
-    for (const WashRow* row : tables.wash.all()) all += row->prob;
     std::string text;
     for (; count > 0; --count) {
-        int drawn = random.between(1, std::max(all, 1));
-        for (const WashRow* row : tables.wash.all())
-            if ((drawn -= row->prob) <= 0) {
-                if (!text.empty()) text += "|";
-                text += std::to_string(row->id) + "_" + std::to_string(random.between(row->minv, row->maxv));
-                break;
-            }
+        const WashRow& row = **draw(random, tables.wash.all(), &WashRow::prob);
+        if (!text.empty()) text += "|";
+        text += std::to_string(row.id) + "_" + std::to_string(random.between(row.minv, row.maxv));
     }
     return text;
 }

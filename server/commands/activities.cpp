@@ -28,7 +28,7 @@ const RewardRow& openPack(const Player& self, const World& world, int gift, bool
 Json hand(Player& self, const RewardRow& pack) {
     self.data.gbs.push_back(pack.type);
     self.givePack(pack);
-    return {{"dressItems", writeRecord(self.data)["dressItems"]}};
+    return {{"dressItems", writeValue(self.data.dressItems)}};
 }
 
 Json claim(Player& self, World& world, int gift) {

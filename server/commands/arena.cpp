@@ -13,10 +13,7 @@
 namespace {
 
 constexpr int won = 1;
-constexpr int winsADay = 10;
 constexpr int places = 3;
-constexpr int freeChanges = 3;  // a day
-constexpr int changeCost = 5;   // ingots for each further one
 
 // How far apart two players are in a fight; 0: equals.
 double distance(World& world, const Player& one, const Player& other) {
@@ -56,8 +53,8 @@ Json showOpponents(Player& self, World& world, int type) {
     constexpr int others = 1;
     int cost = 0;
     if (type == others) {
-        refuseIf(self.data.JWt >= winsADay, ErrorCode::JJC_FULL);
-        if (self.data.JFc >= freeChanges) cost = changeCost;
+        refuseIf(self.data.JWt >= Arena::winsADay, ErrorCode::JJC_FULL);
+        if (self.data.JFc >= Arena::freeChanges) cost = Arena::changeCost;
         self.payGold(cost);
         self.data.JFc++;
     }
@@ -75,7 +72,7 @@ Json showOpponents(Player& self, World& world, int type) {
 }
 
 Json enterArena(Player& self, World& world, const std::string& otherId) {
-    refuseIf(self.data.JWt >= winsADay, ErrorCode::JJC_FULL);
+    refuseIf(self.data.JWt >= Arena::winsADay, ErrorCode::JJC_FULL);
     const std::vector<std::string>& shown = self.state.opponents;
     refuseIf(std::find(shown.begin(), shown.end(), otherId) == shown.end(), ErrorCode::JJC_TIME_PASS);
     return startFight(world, self, BattleType::arena, otherId);

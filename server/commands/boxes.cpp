@@ -32,7 +32,7 @@ Json openPack(Player& self, World& world, int id) {
     return {{"items", std::move(things)},
             {"money", pack->money},
             {"gold", pack->gold},
-            {"dressItems", writeRecord(self.data)["dressItems"]}};
+            {"dressItems", writeValue(self.data.dressItems)}};
 }
 
 // One of the things that it may hold.

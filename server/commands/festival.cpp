@@ -32,7 +32,7 @@ void blowBubble(Player& self, World&, int type) {
 
 Json popBubble(Player& self, World& world, const std::string& otherId) {
     Player& other = world.player(otherId);
-    refuseIf(other.data.pp != BubbleRules::floats, ErrorCode::ACTIVE_PP_NO);
+    refuseIf(&other == &self || other.data.pp != BubbleRules::floats, ErrorCode::ACTIVE_PP_NO);
     refuseIf(self.data.ppnum >= bubblesADay, ErrorCode::ACTIVE_PP_MAX);
     self.data.ppnum++;
     other.data.pp = 0;

@@ -166,12 +166,9 @@ Json robPill(Player& self, World& world, const std::string& otherId) {
 
 // ---- What residents do to players of about their level
 
-Player& someVictim(Player& resident, World& world) {
-    constexpr int all = 1000;
+Player& someVictim(const Player& resident, World& world) {
     const int level = resident.data.level;
-    auto found =
-        world.search({.fromLevel = level - levelsBelow, .toLevel = level + levelsAbove, .most = all});
-    std::erase_if(found, [](const Player* other) { return other->isResident(); });
+    const auto found = victims(world, level - levelsBelow, level + levelsAbove);
     refuseIf(found.empty(), ErrorCode::NO_PLAYER);
     return world.player(found.front()->data.id);
 }

@@ -26,7 +26,8 @@ void search(Player& self, World& world) {
     else
         self.payGold(getMineralSearchCost(isRunning(world, ServerActive::mineGoldHalf)));
     data.flushs.clear();
-    for (int i = 0; i < 3; ++i) data.flushs.push_back({drawRow(world.random, world.tables.coal.all()).id});
+    for (int i = 0; i < 3; ++i)
+        data.flushs.push_back({(*draw(world.random, world.tables.coal.all(), &CoalRow::prob))->id});
 }
 
 // One of the player's slots, which must not be closed.
@@ -200,11 +201,8 @@ Json findToRob(Player& self, World& world) {
 // A resident tries his luck with a player of about his strength.
 void robSomebody(Player& resident, World& world) {
     const int level = resident.data.level;
-    for (const Player* owner : world.search({.fromLevel = std::max(mineLevel, level - 5),
-                               .toLevel = level + 5,
-                               .without = resident.data.id,
-                               .most = 100}))
-        if (const int num = owner->isResident() ? 0 : robableSlot(resident, *owner, world)) {
+    for (const Player* owner : victims(world, std::max(mineLevel, level - 5), level + 5))
+        if (const int num = robableSlot(resident, *owner, world)) {
             rob(resident, world, owner->data.playerId, num);
             return;
         }

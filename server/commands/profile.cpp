@@ -45,7 +45,7 @@ Json wearDress(Player& self, World& world, int dressId) {
     data.dressStartTime = dress->dressStartTime;
     data.dressLessTime = dress->dressLessTime;
     self.happened("dress");
-    return {{"dressItems", writeRecord(data)["dressItems"]}};
+    return {{"dressItems", writeValue(data.dressItems)}};
 }
 
 // A name card is used up by it.

@@ -22,20 +22,11 @@ std::vector<Person> drawUp(World& world, Order order) {
     constexpr int most = 30;
     std::vector<int> ids;
     world.store.database.each(
-        "SELECT id FROM player ORDER BY CASE ? WHEN 1 THEN level ELSE json_extract(data, '$.glamour') END "
-        "DESC,"
-        " id LIMIT ?",
+        "SELECT id FROM player"
+        " ORDER BY CASE ? WHEN 1 THEN level ELSE json_extract(data, '$.glamour') END DESC, id LIMIT ?",
         [&](const Database::Row& row) { ids.push_back(int(row.number(0))); }, int(order), most);
     std::vector<Person> best;
-    for (const int id : ids) {
-        const PlayerData& data = world.look(id)->data;
-        best.push_back({.playerId = data.playerId,
-                        .name = data.name,
-                        .sex = data.sex,
-                        .level = data.level,
-                        .img = pictureOf(data),
-                        .glamour = data.glamour});
-    }
+    for (const int id : ids) best.push_back(personFrom(world.look(id)->data));
     return best;
 }
 

@@ -21,7 +21,7 @@ Json claimLoginDay(Player& self, World& world) {
     refuseIf(data.day < 1 || data.day > lastLoginDay || !pack, ErrorCode::REWARD_NO);
     self.givePack(*pack);
     data.dayTime = world.now();
-    return {{"dressItems", writeRecord(data)["dressItems"]}};
+    return {{"dressItems", writeValue(data.dressItems)}};
 }
 
 // The gifts that players take for what they are and do. Each once, but for the week card's, which comes once
@@ -72,7 +72,7 @@ Json redeemCode(Player& self, World& world, std::string code) {
     refuseIf(std::find(used.begin(), used.end(), code) != used.end(), ErrorCode::CDKEY_HAS_GET);
     used.push_back(code);
     self.givePack(*pack);
-    return {{"giftId", row->gift}, {"dressItems", writeRecord(self.data)["dressItems"]}};
+    return {{"giftId", row->gift}, {"dressItems", writeValue(self.data.dressItems)}};
 }
 
 }  // namespace

@@ -138,11 +138,8 @@ void sealSomebody(Player& resident, World& world) {
     const int level = resident.data.level;
     std::erase_if(resident.data.occupyPlayers,
                   [&](const auto& seat) { return seat.second.releaseTime <= world.now(); });
-    for (const Player* other : world.search({.fromLevel = std::max(sealLevel, level - 5),
-                               .toLevel = level + 5,
-                               .without = resident.data.id,
-                               .most = 100}))
-        if (!other->isResident() && !isSealed(*other, world)) {
+    for (const Player* other : victims(world, std::max(sealLevel, level - 5), level + 5))
+        if (!isSealed(*other, world)) {
             fightForSeal(resident, world, other->data.playerId, 1);
             return;
         }

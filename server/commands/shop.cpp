@@ -72,7 +72,7 @@ Json buyDress(Player& self, World& world, int itemId, int ever) {
         }
         self.giveDress(itemId, row->rot_time);
     }
-    answer["dressItems"] = writeRecord(self.data)["dressItems"];
+    answer["dressItems"] = writeValue(self.data.dressItems);
     return answer;
 }
 
@@ -89,7 +89,7 @@ Json exchange(Player& self, World& world, int itemId, int amount) {
         return Json::object();
     }
     self.giveDress(itemId, dress->rot_time);
-    return {{"dressItems", writeRecord(self.data)["dressItems"]}};
+    return {{"dressItems", writeValue(self.data.dressItems)}};
 }
 
 }  // namespace

@@ -10,9 +10,6 @@
 #include "shell/cells.hpp"
 #include "shell/game_scene.hpp"
 
-static constexpr int winsADay = 10;
-static constexpr int freeChanges = 3;
-
 static Armature& playIn(Session& session, Node& place, const GameConst::Animation& animation) {
     Armature& armature = place.add(session.armatures.create(animation));
     armature.setPosition(place.size().width / 2, place.size().height / 2);
@@ -45,8 +42,7 @@ ArenaScene::ArenaScene(Session& session)
 }
 
 int ArenaScene::changeCost() const {
-    constexpr int ingots = 5;
-    return session.model.playerData.JFc >= freeChanges ? ingots : 0;
+    return session.model.playerData.JFc >= Arena::freeChanges ? Arena::changeCost : 0;
 }
 
 void ArenaScene::showState() {
@@ -56,10 +52,10 @@ void ArenaScene::showState() {
     widget<Label>("jinriTxt").setText(std::to_string(player.JWt));
 
     const bool isFree = changeCost() == 0;
-    widget<Label>("freeTxt").setText(isFree ? fmt::format("(×{})", freeChanges - player.JFc) : "");
+    widget<Label>("freeTxt").setText(isFree ? fmt::format("(×{})", Arena::freeChanges - player.JFc) : "");
     widget("yuanbaoImg").setVisible(!isFree);
 
-    if (std::exchange(isOver, player.JWt >= winsADay) && !isOver) loadRoles(present);  // a new day
+    if (std::exchange(isOver, player.JWt >= Arena::winsADay) && !isOver) loadRoles(present);  // a new day
     widget<Button>("changeBtn").setEnabled(!isOver);
     widget("endImg").setVisible(isOver);
     if (isOver && stand.inFront()) stand.show({});

@@ -71,14 +71,7 @@ void RewardPanel::showRow(Node& row, const JjcRow& award) {
     widget(row, "lingquBtn").setVisible(waits);
     widget(row, "weiwanchengImg").setVisible(!isReached);
 
-    const std::vector<Node*> cells = widgets(row, "grid", 3);
-    const std::vector<Reward> rewards = rewardsOf(award, session.model.playerData);
-    for (size_t i = 0; i < cells.size(); ++i) {
-        cells[i]->setVisible(i < rewards.size());
-        if (i >= rewards.size()) continue;
-        showReward(session, *cells[i], rewards[i]);
-        tellWhileHeld(session, widget(*cells[i], "slot"), rewards[i]);
-    }
+    showRewards(session, row, "grid", rewardsOf(award, session.model.playerData));
 }
 
 void RewardPanel::claim(const Json& message) {

@@ -9,7 +9,6 @@
 namespace {
 
 constexpr int firstRecharge = 15;  // a pack
-constexpr int ratingGifts = 3;
 
 enum Activity {
     levels = 1,
@@ -41,7 +40,8 @@ bool hasPack(const Model& model, PackStyle style) {
 }
 
 bool hasRatingGift(const Model& model) {
-    for (int gift = GameConst::commentGift; gift < GameConst::commentGift + ratingGifts; ++gift)
+    for (int gift = GameConst::commentGift; gift < GameConst::commentGift + int(std::size(ratingDays));
+         ++gift)
         if (isRatingGiftOpen(gift, model.scoreGift) && !model.playerData.isGetGift(gift)) return true;
     return false;
 }

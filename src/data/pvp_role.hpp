@@ -2,6 +2,13 @@
 
 #include <string>
 
+// What the arena allows a day, and what more of it costs in ingots.
+namespace Arena {
+inline constexpr int winsADay = 10;
+inline constexpr int freeChanges = 3;  // of the opponents
+inline constexpr int changeCost = 5;
+}  // namespace Arena
+
 // An opponent in the arena, as he is seen before the fight.
 struct PvpRole {
     std::string playerId;

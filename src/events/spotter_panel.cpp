@@ -156,13 +156,6 @@ void SpotterPanel::updateReward() {
     const RewardRow* pack =
         session.tables.reward.getVarById(SpotterRules::packOf(SpotterRules::getCurrentLevel(player)));
     const std::vector<Reward> rewards = pack ? rewardsOf(*pack, player.sex) : std::vector<Reward>();
-    for (const char* place : {"img_start_bg", "in_round"}) {
-        const std::vector<Node*> cells = widgets(widget(place), "reward", 3);
-        for (size_t i = 0; i < cells.size(); ++i) {
-            cells[i]->setVisible(i < rewards.size());
-            if (i >= rewards.size()) continue;
-            showReward(session, *cells[i], rewards[i]);
-            tellWhileHeld(session, widget(*cells[i], "slot"), rewards[i]);
-        }
-    }
+    for (const char* place : {"img_start_bg", "in_round"})
+        showRewards(session, widget(place), "reward", rewards);
 }
