@@ -21,7 +21,6 @@ private:
         const int all;
     };
     Side findSide(const std::string& place, const std::string& guild, int all);
-    void showHelper(const Side& view, const WarPlayer& player);
 
     std::array<Side, 2> sides;
 };
