@@ -13,21 +13,12 @@
 #include "shell/cells.hpp"
 #include "shell/colors.hpp"
 #include "shell/labels.hpp"
+#include "shell/optional_parts.hpp"
 #include "shell/press.hpp"
 
 using namespace actions;
 
 namespace {
-
-// The card of others leaves out what only the player himself wants to know.
-template <class Widget>
-void with(Node& view, std::string_view name, const std::function<void(Widget&)>& fill) {
-    if (auto* part = view.find<Widget>(name)) fill(*part);
-}
-
-void write(Node& view, std::string_view name, const std::string& text) {
-    with<Label>(view, name, [&](Label& label) { label.setText(text); });
-}
 
 void write(Node& view, std::string_view name, const std::string& text, Color color) {
     write(view, name, text);

@@ -7,17 +7,9 @@
 #include "config/config_pet.hpp"
 #include "shell/colors.hpp"
 #include "shell/labels.hpp"
+#include "shell/optional_parts.hpp"
 #include "shell/rich_label.hpp"
 #include "shell/session.hpp"
-
-template <class Widget, class Fill>
-static void with(Node& row, std::string_view name, Fill fill) {
-    if (auto* part = row.find<Widget>(name)) fill(*part);
-}
-
-static void write(Node& row, std::string_view name, const std::string& text) {
-    with<Label>(row, name, [&](Label& label) { label.setText(text); });
-}
 
 void showPerson(Session& session, Node& row, const Person& person) {
     with<Image>(row, "img_avatar", [&](Image& view) {
