@@ -155,9 +155,9 @@ TEST_F(PetCommands, ThreeBecomeOne) {
 }
 
 TEST_F(PetCommands, AStarTakesTheOtherPetOnlyWhenItIsWon) {
-    const int pet = give({.grow = 60});
-    int vice = give({.grow = 29}), attempts = 0, failures = 0;
-    for (; look(pet)->sl < 5 && attempts < 300; ++attempts) {
+    int pet = give({.grow = 60}), vice = give({.grow = 29}), attempts = 0, failures = 0;
+    for (; (look(pet)->sl < 5 || failures == 0) && attempts < 300; ++attempts) {
+        if (look(pet)->sl == 5) pet = give({.grow = 60});  // it was lucky each time
         const Pet before = *look(pet);
         const bool won = self->call(Cmd::ROLE_STAR, {{"id1", pet}, {"id2", vice}})["suc"] == 1;
         const Pet after = *look(pet);
