@@ -16,6 +16,7 @@ struct PvpRole {
     int sex = 0;
     int level = 0;
     int dressId = 0;
+    int img = 0;
 
     static void fields(auto&& field) {
         field("playerId", &PvpRole::playerId);
@@ -23,5 +24,6 @@ struct PvpRole {
         field("sex", &PvpRole::sex);
         field("level", &PvpRole::level);
         field("dressId", &PvpRole::dressId);
+        field("img", &PvpRole::img);
     }
 };

@@ -5,7 +5,7 @@
 
 std::shared_ptr<Armature> makeDefender(Session& session, const PartyMember& member) {
     const PlayerData& self = session.model.playerData;
-    BattlePlayer look{.sex = member.sex, .armLevel = member.level / 3};
+    BattlePlayer look{.img = member.img, .sex = member.sex, .armLevel = member.level / 3};
     if (member.id == self.playerId) {
         look.dressId = self.dressId;
         look.armLevel = self.armLevel;

@@ -74,6 +74,7 @@ void PracticeDisplay::changeAvatar() {
                            .dressId = checkDressId(player, session.model.now()).dressId,
                            .wing = wings ? wings->tid : 0,
                            .seated = isSeated(),
+                           .picture = pictureOf(player),
                            .name = player.name,
                            .guild = inGuild ? player.tongName : ""},
                           {aside ? -apart : 0, foot});

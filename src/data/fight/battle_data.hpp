@@ -43,6 +43,7 @@ struct Fighter {
     int grow = 0;        // of pets: colours the name
     std::string avatar;  // the armature of the figure: "front_nan_…" of a player, "…_front" of others
     std::string weapon;  // of players: the armature whose part "weapon" the figure holds
+    std::string face;    // of residents: the armature whose head the figure has
     bool color = false;  // the figure is drawn with these shifts
     double hue = 0;
     double saturation = 0;
