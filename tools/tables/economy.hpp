@@ -8,3 +8,6 @@
 // The first three weeks of a player who comes three times a day and pays nothing, worked out from the tables
 // with average luck: a Markdown table of the days that matter.
 std::string economyReport(const Tables& tables, const ServerTables& server);
+
+// How hard each floor and boss is for such players, with poor, usual and good pets, when they first meet it.
+std::string climbReport(const Tables& tables, const ServerTables& server);
