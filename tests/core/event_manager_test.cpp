@@ -6,12 +6,12 @@
 
 namespace {
 
-struct Panel : Owner {};
+struct Listener : Owner {};
 
 TEST(EventManager, TheLatestRegistrationHoldsTheName) {
     EventManager hub;
     constexpr HubEvent<bool> updateBag{"updateBag"};
-    Panel old, young;
+    Listener old, young;
     std::string heard;
     hub.push(
         updateBag, [&](bool) { heard += "old "; }, old);
@@ -28,7 +28,7 @@ TEST(EventManager, TheLatestRegistrationHoldsTheName) {
 TEST(EventManager, ACallbackMayGiveItsNameUp) {
     EventManager hub;
     constexpr HubEvent<> autoLogin{"autoLogin"};
-    std::optional<Panel> panel(std::in_place);
+    std::optional<Listener> panel(std::in_place);
     int calls = 0;
     hub.push(
         autoLogin,

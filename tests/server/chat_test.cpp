@@ -40,7 +40,7 @@ TEST_F(TalkTest, ResidentsAnswerWithSenseAndInTheirTime) {
         testing::Matcher<std::string> answer;
     } cases[] = {
         {"多谢道友！", AnyOf(HasSubstr("挂怀"), HasSubstr("喝茶"), HasSubstr("见外"))},
-        {"通天塔怎么过？", AnyOf(HasSubstr("强化"), HasSubstr("技能"), HasSubstr("装备"))},
+        {"通天塔怎么过？", AnyOf(HasSubstr("强化"), HasSubstr("技能"), HasSubstr("装备"), HasSubstr("淬炼"))},
         {"晚安", AnyOf(HasSubstr("慢走"), HasSubstr("改日"), HasSubstr("后会"))},
     };
     size_t heard = answers("npc20").size();

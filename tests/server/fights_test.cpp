@@ -7,7 +7,7 @@
 
 namespace {
 
-enum Result { won = 1, lost = 2 };
+enum Outcome { won = 1, lost = 2 };
 
 // A strong player and a weak one.
 struct FightCommands : ServerTest {

@@ -6,8 +6,8 @@
 
 // Rows of the pet skills, by kind and level.
 inline int petSkill(GameConst::PetSkill kind, int level = 4) { return 10000 + (kind - 1) * 4 + level; }
-inline constexpr int thunder = 11010,
-                     healing = 12005;  // 125 percent to all enemies, 100 percent for the own side
+inline constexpr int duelThunder = 11010,
+                     duelHealing = 12005;  // 125 percent to all enemies, 100 percent for the own side
 
 // Two players with pets that know everything between them.
 struct Duel {
@@ -19,7 +19,7 @@ struct Duel {
         data.sex = sex;
         data.level = 60;
         data.armLevel = 20;
-        data.skills = {thunder, healing};
+        data.skills = {duelThunder, duelHealing};
         data.ski = sex + 1;
         std::vector<int> first, second;
         for (int kind = 1; kind <= 13; ++kind)

@@ -16,11 +16,11 @@
 #include "config/config_shop.hpp"
 #include "config/config_stage.hpp"
 #include "core/files.hpp"
+#include "economy.hpp"
 
 namespace {
 
 constexpr int lastCurrency = 3;  // in lists of items 1 to 3 stand for silver, ingots and charm
-constexpr int levelCap = 90;
 constexpr int dress = 1, equipment = 21, pattern = 24;  // item types
 constexpr int wing = 4;                                 // a slot of equipment
 constexpr int firstRace = 16, lastRace = 18;            // styles of reward: who reaches a level first

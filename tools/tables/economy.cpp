@@ -24,7 +24,6 @@
 
 namespace {
 
-constexpr int levelCap = 90;
 constexpr int silver = 1, ingots = 2;
 constexpr int energyPill = 10033, breakthroughPill = 10023;
 constexpr int dailyTask = 2, guildTask = 6;

@@ -13,50 +13,50 @@ using testing::IsEmpty;
 
 namespace {
 
-std::vector<std::string> diary;
+std::vector<std::string> shown;
 
 template <int panelTag>
-struct Tagged : BaseUI {
-    explicit Tagged(Session& session) : BaseUI(session, "main_panel") {}
-    void setParams(int tab) { diary.push_back(std::to_string(panelTag) + " " + std::to_string(tab)); }
+struct HelpPanel : BaseUI {
+    explicit HelpPanel(Session& session) : BaseUI(session, "main_panel") {}
+    void setParams(int tab) { shown.push_back(std::to_string(panelTag) + " " + std::to_string(tab)); }
 };
 
 struct BuyDialog : BaseUI {
     BuyDialog(Session& session, int goods, const std::function<void()>& closed)
         : BaseUI(session, "main_panel") {
-        diary.push_back("buy " + std::to_string(goods));
-        diary.push_back(closed ? "tells when it closes" : "");
+        shown.push_back("buy " + std::to_string(goods));
+        shown.push_back(closed ? "tells when it closes" : "");
         after(0.1, [this] { removeFromParent(); });
     }
 };
 
-struct Home : GameScene {
+struct HelpfulHome : GameScene {
     using GameScene::GameScene;
-    void showPveScene(int type) override { diary.push_back("stages " + std::to_string(type)); }
-    void showPvpScene() override { diary.push_back("arena"); }
+    void showPveScene(int type) override { shown.push_back("stages " + std::to_string(type)); }
+    void showPvpScene() override { shown.push_back("arena"); }
 };
 
 Screens screens() {
     Screens screens;
     screens.add<LackPanel>(Doors::LackPanel);
     screens.add<BuyDialog>(Doors::DialogBuyItem);
-    screens.add<Tagged<TASK_PANEL_TAG>>(PanelDoor<int>{TASK_PANEL_TAG});
-    screens.add<Tagged<SHOP_PANEL_TAG>>(PanelDoor<int>{SHOP_PANEL_TAG});
-    screens.add<Tagged<FRIEND_PANEL_TAG>>(PanelDoor<int>{FRIEND_PANEL_TAG});
-    screens.add<Tagged<ALCHEMY_PANEL_TAG>>(PanelDoor<int>{ALCHEMY_PANEL_TAG});
+    screens.add<HelpPanel<TASK_PANEL_TAG>>(PanelDoor<int>{TASK_PANEL_TAG});
+    screens.add<HelpPanel<SHOP_PANEL_TAG>>(PanelDoor<int>{SHOP_PANEL_TAG});
+    screens.add<HelpPanel<FRIEND_PANEL_TAG>>(PanelDoor<int>{FRIEND_PANEL_TAG});
+    screens.add<HelpPanel<ALCHEMY_PANEL_TAG>>(PanelDoor<int>{ALCHEMY_PANEL_TAG});
     return screens;
 }
 
 class LackPanelTest : public testing::Test {
 protected:
     LackPanelTest() {
-        diary.clear();
-        game.engine.director.replaceScene(make<Home>(game.session));
+        shown.clear();
+        game.engine.director.replaceScene(make<HelpfulHome>(game.session));
         game.session.net.initNet();
     }
 
     void open(int kind) {
-        game.session.panels.showLackPanel(kind, [] { diary.push_back("helped"); });
+        game.session.panels.showLackPanel(kind, [] { shown.push_back("helped"); });
         game.seconds(0.3);
     }
     void tap(const char* button) {
@@ -101,18 +101,18 @@ TEST_F(LackPanelTest, LeadsToWhereThereIsMore) {
         open(kind);
         tap(button);
         EXPECT_FALSE(isOpen());
-        EXPECT_EQ(diary, told);
+        EXPECT_EQ(shown, told);
         game.session.panels.closeMainPanel();
         game.seconds(1);
-        diary.clear();
+        shown.clear();
     }
 
     // The shop that is shown turns to its other tab.
     game.session.panels.showMainPanel(Doors::Shop);
-    diary.clear();
+    shown.clear();
     open(LEACK_TYPE_GOLD);
     tap("doBtn");
-    EXPECT_THAT(diary, ElementsAre("helped", panel(SHOP_PANEL_TAG, "2")));
+    EXPECT_THAT(shown, ElementsAre("helped", panel(SHOP_PANEL_TAG, "2")));
     EXPECT_EQ(game.session.panels.curType(), SHOP_PANEL_TAG);
 }
 
@@ -141,14 +141,14 @@ TEST_F(LackPanelTest, SellsEnergyForIngots) {
     game.http().reply({{"message", R"({"result": 1, "gold": 18, "addExe": 18})"}});
     game.seconds(0.3);
     EXPECT_FALSE(isOpen());
-    EXPECT_THAT(diary, ElementsAre("helped"));
+    EXPECT_THAT(shown, ElementsAre("helped"));
 
     give(17, 1255);
     open(LEACK_TYPE_TILI);
     tap("addFullBtn");
     EXPECT_FALSE(isOpen());
     EXPECT_THAT(game.http().waiting, IsEmpty());
-    EXPECT_THAT(diary, ElementsAre("helped"));
+    EXPECT_THAT(shown, ElementsAre("helped"));
 }
 
 TEST_F(LackPanelTest, OffersThePillInTheBag) {
@@ -168,5 +168,5 @@ TEST_F(LackPanelTest, OffersThePillInTheBag) {
     game.http().reply({{"message", R"({"result": 1, "execution": 20})"}});
     game.seconds(0.3);
     EXPECT_FALSE(isOpen());
-    EXPECT_THAT(diary, ElementsAre("helped"));
+    EXPECT_THAT(shown, ElementsAre("helped"));
 }

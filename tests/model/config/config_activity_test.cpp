@@ -6,17 +6,12 @@
 
 #include "config/tables.hpp"
 #include "core/files.hpp"
+#include "support/ids_of.hpp"
 #include "support/temporary_folder.hpp"
 
 namespace {
 
 using ::testing::ElementsAre;
-
-std::vector<int> idsOf(const auto& rows) {
-    std::vector<int> ids;
-    for (const auto* row : rows) ids.push_back(row->id);
-    return ids;
-}
 
 struct Activities : testing::Test {
     TemporaryFolder writable;

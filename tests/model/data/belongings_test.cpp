@@ -8,6 +8,7 @@
 #include "core/random.hpp"
 #include "data/player_rules.hpp"
 #include "support/device.hpp"
+#include "support/ids_of.hpp"
 
 using testing::DoubleEq;
 using testing::ElementsAre;
@@ -17,12 +18,6 @@ using testing::IsEmpty;
 using testing::Pointwise;
 
 namespace {
-
-std::vector<int> idsOf(const auto& list) {
-    std::vector<int> ids;
-    for (const auto* one : list) ids.push_back(one->id);
-    return ids;
-}
 
 TEST(Items, StandInTheOrderOfTheBag) {
     Bag bag(gameTables());

@@ -16,7 +16,7 @@ Json message(const std::string& from, const std::string& to, const std::string& 
 // Braces alone would copy a single entry.
 Json listOf(const auto&... entries) { return Json::array({Json(entries)...}); }
 
-std::vector<std::string> idsOf(const auto& messages) {
+std::vector<std::string> messageIds(const auto& messages) {
     std::vector<std::string> ids;
     for (const Message& one : messages) ids.push_back(one.id);
     return ids;
@@ -31,11 +31,11 @@ TEST_F(Caches, ShowTheLastMessageOfEachConversation) {
     TalkData& talk = model->talk;
     talk.formatTalkPrivateData(
         listOf(message("8", "77", "a"), message("9", "77", "b"), message("8", "77", "c")), 500);
-    EXPECT_THAT(idsOf(talk.talkPrivateData), ElementsAre("c", "b"));
+    EXPECT_THAT(messageIds(talk.talkPrivateData), ElementsAre("c", "b"));
     EXPECT_EQ(talk.talkPrivateData[0].flag, 1);
     EXPECT_EQ(talk.talkPrivateData[0].oldTime, 500);
     talk.formatTalkPrivateData(listOf(message("77", "9", "d")), 600);
-    EXPECT_THAT(idsOf(talk.talkPrivateData), ElementsAre("d", "c"));
+    EXPECT_THAT(messageIds(talk.talkPrivateData), ElementsAre("d", "c"));
     EXPECT_EQ(talk.talkPrivateData[0].flag, 0);
     talk.formatTalkAnotherData(listOf(message("9", "77", "e")), 700);  // read where it was said
     talk.formatTalkPrivateData(listOf(message("9", "77", "e")), 700);
@@ -60,18 +60,18 @@ TEST_F(Caches, KeepConversationsWithTheirDays) {
     talk.formatTalkAnotherData(listOf(message("../../escape", "77", "4")), 500);
     talk.saveTalkAnotherData("../../escape");  // stays in memory
     model = device.signIn("77");
-    EXPECT_THAT(idsOf(model->talk.talkAnotherData("8")), ElementsAre("1", "2", "3"));
+    EXPECT_THAT(messageIds(model->talk.talkAnotherData("8")), ElementsAre("1", "2", "3"));
     EXPECT_THAT(model->talk.talkAnotherData("../../escape"), IsEmpty());
 
     model->talk.deleteTalkPrivateData("8");
     EXPECT_EQ(model->talk.formatTalkAnotherData(listOf(message("8", "77", "5")), 500), 1);  // opens it again
-    EXPECT_THAT(idsOf(device.signIn("77")->talk.talkAnotherData("8")), IsEmpty());
+    EXPECT_THAT(messageIds(device.signIn("77")->talk.talkAnotherData("8")), IsEmpty());
 }
 
 TEST_F(Caches, OverwriteTheHomeLine) {
     model->talk.formatTalkOnePublicData(listOf(message("1", "", "a"), message("1", "", "b")), 1);
     model->talk.formatTalkOnePublicData(listOf(message("1", "", "c")), 2);
-    EXPECT_THAT(idsOf(model->talk.talkOnePublicData), ElementsAre("c", "b"));
+    EXPECT_THAT(messageIds(model->talk.talkOnePublicData), ElementsAre("c", "b"));
     model->talk.formatTalkPublicData(Json(), 3);  // a reply without messages
     EXPECT_THAT(model->talk.talkPublicData, IsEmpty());
 }
@@ -94,7 +94,7 @@ TEST_F(Caches, KeepInboxesShortAndFresh) {
     };
     inbox.formatMsgInviteData(
         {kind(1, "a", 0), kind(2, "b", 0), kind(1, "c", 0), kind(9, "d", 604799), kind(3, "e", 604800)}, 5);
-    EXPECT_THAT(idsOf(inbox.msgInviteData), ElementsAre("e", "d", "c", "b"));
+    EXPECT_THAT(messageIds(inbox.msgInviteData), ElementsAre("e", "d", "c", "b"));
     for (int i = 1; i <= 51; ++i) inbox.formatMsgNewsData(listOf(kind(1, std::to_string(i), 0)), i);
     EXPECT_THAT(inbox.msgNewsData, SizeIs(50));
     EXPECT_EQ(inbox.msgNewsData.first()->oldTime, 51);
@@ -108,10 +108,10 @@ TEST_F(Caches, KeepInboxesShortAndFresh) {
     EXPECT_TRUE(told);
 
     model = device.signIn("77");
-    EXPECT_THAT(idsOf(model->inbox.msgInviteData), ElementsAre("d", "c", "b"));
+    EXPECT_THAT(messageIds(model->inbox.msgInviteData), ElementsAre("d", "c", "b"));
     EXPECT_THAT(model->inbox.msgNewsData, SizeIs(48));
     EXPECT_EQ(model->inbox.msgNewsData.first()->id, "young");
-    EXPECT_THAT(idsOf(model->inbox.msgPartyPeachNewsData), ElementsAre("peach"));
+    EXPECT_THAT(messageIds(model->inbox.msgPartyPeachNewsData), ElementsAre("peach"));
     EXPECT_THAT(model->inbox.msgPartyNewsData, IsEmpty());
 }
 

@@ -84,29 +84,29 @@ TEST(FightRules, AChosenSkillCostsAngerOnceAndIsCastInTheNextTurn) {
     FightRules rules = fight({own, friendly, fighter(2, 1, MONSTER_FIGHTER), fighter(2, 2, MONSTER_FIGHTER),
                               fighter(2, 3, MONSTER_FIGHTER)},
                              {7, 60, 1, 1, 10000, 1, 1, 10000, 1, 1, 10000, 1, 1, 10000, 7, 60});
-    EXPECT_TRUE(rules.setCastSkill(thunder));
-    EXPECT_FALSE(rules.setCastSkill(healing));  // one waits
+    EXPECT_TRUE(rules.setCastSkill(duelThunder));
+    EXPECT_FALSE(rules.setCastSkill(duelHealing));  // one waits
     EXPECT_EQ(rules.data.getPlayerById(12)->anger, 35);
 
     auto attack = rules.getNextRoundData();
-    EXPECT_EQ(attack->skill, thunder);
+    EXPECT_EQ(attack->skill, duelThunder);
     EXPECT_EQ(attack->anger, 35);
     EXPECT_EQ(attack->strikes(), 1);
     ASSERT_EQ(attack->targets.size(), 3u);
     EXPECT_EQ(attack->targets[0].id, 22);
     for (const FightTarget& target : attack->targets) EXPECT_EQ(target.hurt, -134);  // 107 x 1.25, rounded up
 
-    EXPECT_TRUE(rules.setCastSkill(healing));
+    EXPECT_TRUE(rules.setCastSkill(duelHealing));
     for (int i = 0; i < 4; ++i) attack = rules.getNextRoundData();
     attack = rules.getNextRoundData();
-    EXPECT_EQ(attack->skill, healing);
+    EXPECT_EQ(attack->skill, duelHealing);
     EXPECT_EQ(attack->anger, 5);
     ASSERT_EQ(attack->targets.size(), 2u);
     EXPECT_EQ(attack->targets[0].hurt, 107);
     EXPECT_EQ(attack->targets[1].hp, 950 - 2 * 99 + 107);
 
-    EXPECT_TRUE(rules.setCastSkill(healing));  // too little anger is left: nothing waits
-    EXPECT_TRUE(rules.setCastSkill(thunder));
+    EXPECT_TRUE(rules.setCastSkill(duelHealing));  // too little anger is left: nothing waits
+    EXPECT_TRUE(rules.setCastSkill(duelThunder));
 }
 
 // One pet hits another, with all three draws of the blow itself given: 100 damage less 1.
