@@ -1,6 +1,7 @@
 #include "server/client_view.hpp"
 
 #include <algorithm>
+#include <numeric>
 
 void ClientView::confirm(std::int64_t number) {
     const auto known =
@@ -21,4 +22,21 @@ ChangedBelongings ClientView::unconfirmed() const {
     ChangedBelongings all;
     for (const Beat& beat : beats) all.add(beat.since);
     return all;
+}
+
+void ClientView::keep(Outcome outcome) {
+    constexpr size_t most = 16, mostBytes = 64 << 10;
+    outcomes.push_back(std::move(outcome));
+    const auto bytes = [this] {
+        return std::accumulate(outcomes.begin(), outcomes.end(), size_t(),
+                               [](size_t sum, const Outcome& one) { return sum + one.message.size(); });
+    };
+    while (outcomes.size() > most || (outcomes.size() > 1 && bytes() > mostBytes)) outcomes.pop_front();
+}
+
+const Outcome* ClientView::outcomeOf(int code, int number) const {
+    const auto known = std::find_if(outcomes.begin(), outcomes.end(), [=](const Outcome& one) {
+        return one.code == code && one.number == number;
+    });
+    return known == outcomes.end() ? nullptr : &*known;
 }

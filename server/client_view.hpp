@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <memory>
 #include <nlohmann/json.hpp>
 #include <set>
@@ -19,6 +20,14 @@ struct ChangedBelongings {
         pets.insert(more.pets.begin(), more.pets.end());
         tasks.insert(more.tasks.begin(), more.tasks.end());
     }
+};
+
+// How a command has ended, by its number among those of the session.
+struct Outcome {
+    int code = 0;
+    int number = 0;
+    int errorCode = 0;
+    std::string message = {};
 };
 
 // What a player's client knows, and what it has yet to hear. Each reply brings what is new, but it may get
@@ -42,6 +51,10 @@ public:
     ChangedBelongings unconfirmed() const;
     const Snapshot& confirmedRecord() const { return beats.front().record; }
 
+    // A client that has got no answer asks again, with the same number. The last outcomes are kept for that.
+    void keep(Outcome outcome);
+    const Outcome* outcomeOf(int code, int number) const;
+
     Snapshot told;             // the player record; none: nothing of it
     ChangedBelongings untold;  // of the belongings; others may have brought them about
     std::set<std::string> done;
@@ -56,4 +69,5 @@ private:
         ChangedBelongings since = {};
     };
     std::vector<Beat> beats{1};
+    std::deque<Outcome> outcomes;
 };

@@ -17,13 +17,18 @@ GameServer::GameServer(Options given, const Clock& device)
 }
 
 std::string GameServer::answer(std::string_view text) {
-    const std::lock_guard lock(mutex);
+    // All that needs no world is done before others have to wait for it. A command's own fields are JSON
+    // inside the JSON; without any the text may be empty.
     const Json envelope = parseJson(text);
+    const Json& message = member(envelope, "message");
+    const Json request = message.is_string() ? parseJson(message.get_ref<const std::string&>()) : Json();
     const int code = readInt(envelope, "code");
     Json reply = {{"code", code}, {"eId", readInt(envelope, "eId")}, {"errorCode", 0}};
+
+    std::unique_lock lock(mutex);
     try {
         commands.deeds.passTime(world);
-        run(code, envelope, reply);
+        run(code, envelope, request, reply);
     } catch (const Refusal& refusal) {
         world.rollback();
         reply["errorCode"] = refusal.errorCode;
@@ -33,16 +38,14 @@ std::string GameServer::answer(std::string_view text) {
         reply["errorCode"] = ErrorCode::SYS_MAIN;
     }
     reply["time"] = world.now();
+    lock.unlock();
     return writeJson(reply);
 }
 
-void GameServer::run(int code, const Json& envelope, Json& reply) {
-    // A command's own fields are JSON inside the JSON; without any the text may be empty.
-    const Json& message = member(envelope, "message");
-    const Json request = message.is_string() ? parseJson(message.get_ref<const std::string&>()) : Json();
-
+void GameServer::run(int code, const Json& envelope, const Json& request, Json& reply) {
     Player* self = nullptr;
-    Json answer = Json::object();
+    Json news;
+    std::string answer = R"({"result":1})";
     switch (code) {
     case Cmd::PLAYER_LOGIN:
     case Cmd::QQ_PLAYER_LOGIN:
@@ -51,25 +54,48 @@ void GameServer::run(int code, const Json& envelope, Json& reply) {
     case Cmd::CHANNEL_PLAYER_LOGIN: self = signIn(request, reply); break;
     case Cmd::PLAYER_CREATE:
     case Cmd::PLAYER_CREATE_1: self = &createPlayer(envelope, request); break;
-    default: {
+    default:
         testSession(envelope);
         self = &world.player(readText(envelope, "playerId"));
         testBan(*self);
         self->resumeSession();
-        const Commands::Handler* handler = commands.find(code);
-        refuseIf(!handler, ErrorCode::SYS_MAIN);
-        answer = (*handler)(*self, world, request);
-    }
+        answer = act(*self, code, readInt(envelope, "eId"), request, news);
     }
     world.commit();
     if (self) reply["sysMessage"] = self->tellClient(code);
-    // The heartbeat has no message: all that it tells stands beside the changes.
-    if (const auto beat = answer.find("sysMessage"); beat != answer.end()) {
-        reply["sysMessage"].update(*beat);
-        answer.erase(beat);
+    if (news.is_object()) reply["sysMessage"].update(news);
+    reply["message"] = std::move(answer);
+}
+
+std::string GameServer::act(Player& self, int code, int number, const Json& request, Json& news) {
+    if (const Outcome* known = self.outcomeOf(code, number)) {
+        refuseIf(known->errorCode, known->errorCode);
+        self.repeatRecord();  // with what the answer that got lost had told
+        return known->message;
     }
-    if (!answer.contains("result")) answer["result"] = 1;
-    reply["message"] = writeJson(answer);
+    // What is asked for again and again has no number of its own, and is never the same.
+    const bool isPoll = number == 0 || code == Cmd::GET_ONE_PUB_MEG;
+    const auto keep = [&](Outcome outcome) {
+        if (!isPoll) self.keepOutcome(std::move(outcome));
+    };
+    const Commands::Handler* handler = commands.find(code);
+    refuseIf(!handler, ErrorCode::SYS_MAIN);
+    try {
+        Json answer = (*handler)(self, world, request);
+        world.commit();
+        // The heartbeat has no message: all that it tells stands beside the changes.
+        if (const auto beat = answer.find("sysMessage"); beat != answer.end()) {
+            news = std::move(*beat);
+            answer.erase(beat);
+        }
+        if (!answer.contains("result")) answer["result"] = 1;
+        std::string text = writeJson(answer);
+        keep({code, number, 0, text});
+        return text;
+    } catch (const Refusal& refusal) {
+        keep({code, number, refusal.errorCode});
+        throw;
+    }
 }
 
 void GameServer::testSession(const Json& envelope) const {

@@ -56,7 +56,9 @@ private:
         int area;
     };
 
-    void run(int code, const Json& envelope, Json& reply);
+    void run(int code, const Json& envelope, const Json& request, Json& reply);
+    // The answer to a command of somebody who has signed in.
+    std::string act(Player& self, int code, int number, const Json& request, Json& news);
     Entrance entranceOf(const std::string& playerId, const Json& request);
     // Nothing when the account has no character yet.
     Player* signIn(const Json& request, Json& reply);

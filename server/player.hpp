@@ -201,6 +201,9 @@ public:
     }
     // True for the first time since the sign-in that something is done.
     bool firstTime(const std::string& what) { return client->done.insert(what).second; }
+    // How the command with this number has ended, if it is one of the session's last.
+    const Outcome* outcomeOf(int code, int number) const { return client->outcomeOf(code, number); }
+    void keepOutcome(Outcome outcome) { client->keep(std::move(outcome)); }
     // The client has got the answer to the heartbeat with this number.
     void confirmBeat(std::int64_t number) { client->confirm(number); }
     // The changes that the client may not know yet, as they ride on the reply to a command.

@@ -10,11 +10,12 @@ static void ordinaryCommands(benchmark::State& state) {
     const TemporaryFolder folder;
     GameServer server({.world = folder.path / "world.db", .program = PROJECT_FOLDER});
     std::vector<std::pair<std::string, std::string>> players;  // id and session key
+    int number = 0;
     const auto send = [&](const std::pair<std::string, std::string>& player, int code, const Json& message) {
         return parseJson(server.answer(writeJson({{"code", code},
                                                   {"playerId", player.first},
                                                   {"sessionKey", player.second},
-                                                  {"eId", 1},
+                                                  {"eId", ++number},
                                                   {"message", writeJson(message)}})));
     };
     server.change([](World& world) { seedWorld(world); });

@@ -143,6 +143,55 @@ TEST_F(ServerTest, ALostAnswerLosesNoCharacter) {
     EXPECT_EQ(player->data().level, 1);
 }
 
+TEST_F(ServerTest, ARepeatedRequestGetsItsAnswerAgain) {
+    const auto player = client("77", "云中客");
+    const auto ask = [&](int number, Cmd::Number code, const Json& message = Json()) {
+        return parseJson(server->answer(writeJson({{"code", int(code)},
+                                                   {"playerId", "77b"},
+                                                   {"sessionKey", player->model->identity.sessionKey},
+                                                   {"eId", number},
+                                                   {"message", writeJson(message)}})));
+    };
+    const auto gold = [&] {
+        std::int64_t left = 0;
+        server->change([&](World& world) { left = world.look("77b")->data.gold; });
+        return left;
+    };
+    server->change([](World& world) { world.player("77b").data.gold = 1000; });
+    const Json pack = {{"itemId", 10021}, {"amount", 1}};
+    const std::int64_t before = gold();
+    const Json first = ask(50, Cmd::BUY_ITEM, pack);
+    const std::int64_t price = before - gold();
+    EXPECT_GT(price, 0);
+    ask(51, Cmd::HEART_BEAT);
+    // Also what the lost answer had told of the bag and the purse comes again.
+    const Json again = ask(50, Cmd::BUY_ITEM, pack);
+    EXPECT_EQ(again["message"], first["message"]);
+    EXPECT_EQ(again["sysMessage"]["playerJMsg"]["gold"], before - price);
+    EXPECT_FALSE(member(again["sysMessage"], "itemJMsgs").empty());
+    EXPECT_EQ(gold(), before - price);
+    ask(52, Cmd::BUY_ITEM, pack);
+    EXPECT_EQ(gold(), before - 2 * price);
+
+    // What was refused stays so, while polls have no number of their own.
+    EXPECT_EQ(ask(53, Cmd::OPEN_ITEM)["errorCode"], ErrorCode::OTHER_ITEM_NULL);
+    server->change([](World& world) {
+        world.player("77b").data.itm = world.player("77b").data.amt = 1;
+        world.player("77b").data.iti = world.now();
+    });
+    EXPECT_EQ(ask(53, Cmd::OPEN_ITEM)["errorCode"], ErrorCode::OTHER_ITEM_NULL);
+    EXPECT_EQ(ask(54, Cmd::OPEN_ITEM)["errorCode"], 0);
+    const Json poll = ask(55, Cmd::GET_ONE_PUB_MEG, {{"time", 0}});
+    ask(56, Cmd::SEND_PUB_MEG, {{"content", "有人吗？"}});
+    EXPECT_NE(ask(55, Cmd::GET_ONE_PUB_MEG, {{"time", 0}})["message"], poll["message"]);
+
+    // A new session counts from one again.
+    const auto elsewhere = client("77");
+    player->model->identity.sessionKey = elsewhere->model->identity.sessionKey;
+    ask(52, Cmd::BUY_ITEM, pack);
+    EXPECT_EQ(gold(), before - 3 * price);
+}
+
 TEST_F(ServerTest, AnOwnedAccountNeedsItsToken) {
     const auto check = [&](const char* user, const char* secret) {
         return parseJson(
