@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/record_json.hpp"
+#include "core/record.hpp"
 #include "server/database.hpp"
 #include "server/refusal.hpp"
 
@@ -59,7 +59,8 @@ private:
 };
 
 // The records of one kind that belong to one owner: the items of a player, the guilds of the world (owner 0).
-// They are read when first asked for, and each is written for itself when it has changed.
+// They are read when first asked for, and each is written for itself when it has changed. A new kind of
+// record gets a line in server/shelf.cpp.
 template <Record R>
 class Shelf final : public Store::Part {
 public:
@@ -99,17 +100,7 @@ public:
     // What the running command has changed, removed records too.
     const std::set<std::int64_t>& changes() const { return changed; }
 
-    void save() override {
-        for (const std::int64_t id : changed) {
-            if (const auto found = records.find(id); found != records.end())
-                store.database.run("REPLACE INTO record VALUES (?, ?, ?, ?)", std::string_view(kind), owner,
-                                   id, writeJson(writeRecord(found->second)));
-            else
-                store.database.run("DELETE FROM record WHERE kind = ? AND owner = ? AND id = ?",
-                                   std::string_view(kind), owner, id);
-        }
-        changed.clear();
-    }
+    void save() override;
     void forget() override {
         changed.clear();
         records.clear();
@@ -118,16 +109,9 @@ public:
 
 private:
     void load() const {
-        if (loaded) return;
-        records.clear();
-        store.database.each(
-            "SELECT id, body FROM record WHERE kind = ? AND owner = ?",
-            [this](const Database::Row& row) {
-                records.emplace_hint(records.end(), row.number(0), recordFrom<R>(Store::record(row.text(1))));
-            },
-            std::string_view(kind), owner);
-        loaded = true;
+        if (!loaded) read();
     }
+    void read() const;
     void note(std::int64_t id) {
         changed.insert(id);
         store.touch(*this);
