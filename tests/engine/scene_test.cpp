@@ -82,7 +82,7 @@ TEST(Node, EntersAndExitsOncePerChangeWhateverTheHooksDo) {
     EXPECT_FALSE(last->isOnStage());
 }
 
-TEST(Node, KeepsItsTouchesButNotItsMotionsWhenItIsAddedAgain) {
+TEST(Node, GoesOnWithEndlessMotionsAndNothingElseWhenItIsAddedAgain) {
     TestEngine test;
     const auto panel = make<Layout>(Size{100, 100});
     int taps = 0, ticks = 0;
@@ -90,15 +90,19 @@ TEST(Node, KeepsItsTouchesButNotItsMotionsWhenItIsAddedAgain) {
     panel->every(0, [&] { ++ticks; });
     test.scene().add(panel);
     panel->run(forever(rotateBy(1, 360)));
+    panel->run(moveBy(1, {60, 0}));
     test.frames(3);
     panel->removeFromParent();
     const float turned = panel->rotation();
+    const Vec2 place = panel->position();
     test.scene().add(panel);
     test.frames(3);
+    EXPECT_GT(turned, 0);
+    EXPECT_GT(panel->rotation(), turned);
+    EXPECT_EQ(panel->position(), place);
+    panel->stopActions();
     panel->setRotation(0);
     test.tap(*panel);
-    EXPECT_GT(turned, 0);
-    EXPECT_FALSE(panel->hasActions());
     EXPECT_EQ(ticks, 3);
     EXPECT_EQ(taps, 1);
 }
