@@ -74,9 +74,9 @@ bool ActivityRewardUtils::checkCanGetById(const Model& model, int id) {
 }
 
 bool ActivityRewardUtils::checkActivityCanGet(const Model& model, bool ratingCounts) {
-    for (const Activity activity : {levels, dress, card, sevenDays, firstPay})
+    for (const Activity activity : {levels, dress, card, sevenDays, firstPay, recharge})
         if (checkCanGetById(model, activity)) return true;
-    for (const Activity festival : {exchange, recharge, packs})
+    for (const Activity festival : {exchange, packs})
         if (isOpen(model, festival) && checkCanGetById(model, festival)) return true;
     return ratingCounts && checkCanGetById(model, rating);
 }

@@ -26,7 +26,4 @@ inline constexpr HubEvent<bool> party_new_apply2{"party_new_apply2"};  // the gu
 inline constexpr HubEvent<bool> party_new_apply3{"party_new_apply3"};  // its news
 inline constexpr HubEvent<> party_peach_news_update{"party_peach_news_update"};
 
-// The sign-in takes the server's answers again.
-inline constexpr HubEvent<> registerLoginNetHandler{"registerLoginNetHandler"};
-
 }  // namespace Hub

@@ -25,7 +25,13 @@ Model::Model(const Tables& tables, const WritableFileUtils& writable, StoredKeys
       levelRank(files, PlayerFiles::levelRank, PlayerFiles::levelRankSelf),
       charmRank(files, PlayerFiles::charmRank, PlayerFiles::charmRankSelf) {}
 
+// The news comes last, when all of it holds together.
 void Model::merge(const Json& sysMessage, Parts parts) {
+    const int oldLevel = playerData.level, oldPractice = playerData.exeType;
+    const bool knewPractice = knowsPractice;
+    const bool isNews =
+        std::ranges::any_of(std::initializer_list{"playerJMsg", "roleJMsgs", "itemJMsgs", "missionJMsgs"},
+                            [&](const char* part) { return !member(sysMessage, part).empty(); });
     if (const Json& number = member(sysMessage, "hz"); !number.is_null()) setAssistNum(readInt(number));
     if (const Json& player = member(sysMessage, "playerJMsg"); player.is_object()) formatPlayerData(player);
     if (const Json& list = member(sysMessage, "roleJMsgs"); list.is_array()) pets.refreshPetList(list);
@@ -38,13 +44,17 @@ void Model::merge(const Json& sysMessage, Parts parts) {
             tasks.updateTaskData(list);
         changeAwardStatus();
     }
+    if (!isNews) return;
+    if (knewPractice && playerData.exeType != oldPractice && !guide.inGuide)
+        events.post(ModelEvent::PRACTICE_STATE_CHANGE);
+    if (oldLevel != 0 && playerData.level != oldLevel) events.post(ModelEvent::levelUp, playerData.level);
+    eventManager.call(Hub::updateHomeScene);
+    events.post(ModelEvent::PROPOTY_STATE_CHANGE);
 }
 
 void Model::formatPlayerData(const Json& message) {
     if (readInt(message, "tongId", -1) == 0) clearMyPartyData();
 
-    const int oldLevel = playerData.level;
-    const int oldPractice = playerData.exeType;
     readRecord(message, playerData);
 
     std::erase_if(playerData.occupyPlayers, [](const auto& seat) { return seat.second.name.empty(); });
@@ -56,12 +66,7 @@ void Model::formatPlayerData(const Json& message) {
     computeProperty(playerData, tables, now());
     playerData.maxEnergy = getMaxEnergy(playerData, tables.vip);
     computeExecution();
-    eventManager.call(Hub::updateHomeScene);
-    events.post(ModelEvent::PROPOTY_STATE_CHANGE);
-    if (knowsPractice && playerData.exeType != oldPractice && !guide.inGuide)
-        events.post(ModelEvent::PRACTICE_STATE_CHANGE);
     knowsPractice = knowsPractice || !member(message, "exeType").is_null();
-    if (oldLevel != 0 && playerData.level != oldLevel) events.post(ModelEvent::levelUp, playerData.level);
     playerData.dressId = checkDressId(playerData, now()).dressId;
     checkGuide();
 }
@@ -121,7 +126,6 @@ void Model::clearMyPartyData() {
     party.clear();
     playerData.partyData.reset();
     inbox.cleanPartyNews();
-    tasks.removePartyTaskData();
 }
 
 void Model::updatePartySelfData(std::optional<PartyMember> member) {

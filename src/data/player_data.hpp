@@ -67,7 +67,6 @@ struct Captive {
     int img = 0;
     Seconds occupyTime = 0;
     Seconds releaseTime = 0;
-    double exp = 0;  // taken from his practice
 
     static void fields(auto&& field) {
         field("site", &Captive::site);
@@ -78,7 +77,6 @@ struct Captive {
         field("img", &Captive::img);
         field("occupyTime", &Captive::occupyTime);
         field("releaseTime", &Captive::releaseTime);
-        field("exp", &Captive::exp);
     }
 };
 

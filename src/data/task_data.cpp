@@ -90,7 +90,7 @@ void TaskData::removeTask(int id) {
 }
 
 void TaskData::removePartyTaskData() {
-    std::erase_if(held, [](const Task* task) { return task->row->type == Task::party; });
+    if (const Task* task = getTaskByType(Task::party)) removeTask(task->id());
 }
 
 TaskData::Tasks TaskData::ofKind(bool challenges) const {

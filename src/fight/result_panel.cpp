@@ -28,8 +28,8 @@ ResultPanel::ResultPanel(Session& session, const Outcome& outcome, std::function
       won(outcome.winner == OWN_SIDE) {
     setVisible(false);
     setTakesTouches(true);
-    onClick([this] { this->leave(); });
-    onClick("leaveBtn", [this] { this->leave(); });
+    onClick([this] { end(); });
+    onClick("leaveBtn", [this] { end(); });
     onClick("fightBtn", [this] { fight(this->outcome.stage + 1); });
     onClick("refightBtn", [this] { fight(this->outcome.stage); });
     onClick("shareBtn", [this] {
@@ -50,16 +50,24 @@ ResultPanel::ResultPanel(Session& session, const Outcome& outcome, std::function
 
 void ResultPanel::check() {
     session.model.events.post(FightEvent::decided, outcome.type, won);
-    const auto refused = [this] { this->leave(); };  // there is nothing to see
+    sendCheck(true);
+}
+
+// When the answer gets lost the player may ask once more: the server still knows the fight.
+void ResultPanel::sendCheck(bool mayRepeat) {
+    const auto checked = [this](const Reply& reply) {
+        if (readInt(reply.message, "result") == 1)
+            showChecked(reply.message);
+        else
+            end();
+    };
+    const auto failed = [this, mayRepeat](int errorCode) {
+        if (errorCode || !mayRepeat) return end();  // there is nothing to see
+        session.road->showAlert(
+            {.text = "Net_1", .confirmed = whileShown(*this, [this] { sendCheck(false); })});
+    };
     sendMessage(Cmd::Number(rulesOf(outcome.type).check), checkMessage(),
-                {.succ =
-                     [this, refused](const Reply& reply) {
-                         if (readInt(reply.message, "result") == 1)
-                             showChecked(reply.message);
-                         else
-                             refused();
-                     },
-                 .refused = [refused](int) { refused(); }});
+                {.succ = checked, .failed = failed, .notWarning = mayRepeat});
 }
 
 Json ResultPanel::checkMessage() const {
@@ -83,7 +91,7 @@ void ResultPanel::showChecked(const Json& reply) {
         return session.guide.doGuide();
     case BattleType::festival: return showWin({.type = reward.type, .val = reward.val});
     case BattleType::arena: return showArenaWin();
-    default: after(1, [this] { leave(); });  // the screen below tells what was won
+    default: after(1, [this] { end(); });  // the screen below tells what was won
     }
 }
 
@@ -318,7 +326,7 @@ void ResultPanel::fight(int stage) {
         Fights::startStory(session, stage, Fights::Place::instead);
 }
 
-void ResultPanel::leave() {
+void ResultPanel::end() {
     if (std::exchange(hasLeft, true)) return;
     session.guide.removeMask();
     leaveFight();

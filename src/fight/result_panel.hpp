@@ -20,10 +20,11 @@ public:
     // `leave` leads away from the fight. It runs once.
     ResultPanel(Session& session, const Outcome& outcome, std::function<void()> leave);
 
-    void onBackKey() override { leave(); }
+    void onBackKey() override { end(); }
 
 private:
     void check();
+    void sendCheck(bool mayRepeat);
     Json checkMessage() const;
     void showChecked(const Json& reply);
 
@@ -40,7 +41,7 @@ private:
 
     bool hasNextStage() const;
     void fight(int stage);
-    void leave();
+    void end();
 
     const Outcome outcome;
     const std::function<void()> leaveFight;

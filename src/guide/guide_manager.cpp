@@ -154,16 +154,10 @@ void GuideManager::pointAgain() {
 
 // The whole record of the player: the answer to what he did may have got lost.
 static void askForRecord(Session& session, const std::function<void()>& told) {
-    const auto again = [&session, told] {
-        session.road->showAlert(
-            {.text = "Net_1", .confirmed = [&session, told] { askForRecord(session, told); }});
-    };
-    session.net.sendMessage(Cmd::EXERCISE_SYS,
-                            {.succ = [told](const Reply&) { told(); },
-                             .timeOut = again,
-                             .refused = [told](int) { told(); },
-                             .notWarning = true},
-                            session);
+    session.net.sendMessage(
+        Cmd::EXERCISE_SYS,
+        {.succ = [told](const Reply&) { told(); }, .failed = [told](int) { told(); }, .needed = true},
+        session);
 }
 
 // What doesn't go on the second time either is left for the next sign-in.

@@ -20,13 +20,11 @@ BaseLogin::BaseLogin(Session& session, bool isLoginOut)
             [this] {
                 view.showLoading(false);
                 showPanels(true);
-                registerNetHandler();
+                readReplies();
             }),
       loginPanel(add(makeLoginPanel(session, [this](auto enter) { showServerUI(std::move(enter)); }))) {
     loginPanel.setVisible(false);
-    registerNetHandler();
-    session.model.eventManager.push(
-        Hub::registerLoginNetHandler, [this] { registerNetHandler(); }, *this);
+    readReplies();
     session.model.events.listen(
         ModelEvent::CREATE_PLAYER, [this] { showCreateScene(); }, *this);
 }
@@ -96,21 +94,14 @@ void BaseLogin::showPanels(bool shown) {
 
 // ---- The server's answers
 
-void BaseLogin::registerNetHandler() {
-    session.http.registerNetBackFunc([this, life = Life(*this)](auto channel, const std::string& text) {
-        if (!life.ended()) onNetMessage(channel, text);
+void BaseLogin::readReplies() {
+    session.net.setSignIn([this, life = Life(*this)](const Json& reply, const std::function<void()>& take) {
+        if (!life.ended()) onReply(reply, take);
     });
 }
 
-void BaseLogin::onNetMessage(NetHttpManager::Channel channel, const std::string& text) {
-    if (channel != NetHttpManager::ordinary && channel != NetHttpManager::gateway) return;
-    session.loading.close();
-    if (text == NetHttpManager::failed) return onFailure();
-    if (channel == NetHttpManager::gateway) return;
-
-    const Json reply = parseJson(text);
-    if (const int errorCode = readInt(reply, "errorCode"); errorCode > 0)
-        return session.net.processError(errorCode);
+void BaseLogin::onReply(const Json& reply, const std::function<void()>& take) {
+    if (readInt(reply, "errorCode") > 0) return take();
     const Json& player = member(member(reply, "sysMessage"), "playerJMsg");
     if (!player.is_object()) return onFailure();
     Identity& identity = session.model.identity;
@@ -121,21 +112,21 @@ void BaseLogin::onNetMessage(NetHttpManager::Channel channel, const std::string&
     if (readInt(player, "sex") == 0)
         showCreateScene();
     else
-        accept(text);
+        accept(take);
 }
 
 void BaseLogin::onFailure() {
     session.road->showAlert({.text = "Net_1", .confirmed = [this] { loginPanel.autoLoginFailt(); }});
 }
 
-void BaseLogin::accept(const std::string& loginMsg) {
-    session.net.initNet();
+void BaseLogin::accept(const std::function<void()>& take) {
+    session.net.setSignIn({});
     showPanels(false);
     view.showLoading(true);
     view.showTask("");
     view.showProgress(session.getText("Load_1"), 100);
     // Like any reply: the player's record is merged, and whoever sent the command hears of it.
-    session.net.onMessageHandler(loginMsg);
+    take();
     if (createLayer) createLayer->removeFromParent();
     createLayer.reset();
     chain.start();

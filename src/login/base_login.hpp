@@ -24,10 +24,10 @@ private:
     void showServerUI(std::function<void()> enter);
     void showCreateScene();
 
-    void registerNetHandler();
-    void onNetMessage(NetHttpManager::Channel channel, const std::string& text);
+    void readReplies();
+    void onReply(const Json& reply, const std::function<void()>& take);
     void onFailure();
-    void accept(const std::string& loginMsg);
+    void accept(const std::function<void()>& take);
     void showPanels(bool shown);
 
     const bool isLoginOut;

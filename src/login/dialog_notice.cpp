@@ -20,7 +20,7 @@ void DialogNotice::showPage() {
                                 noticeAddress(session));
 }
 
-void DialogNotice::close(std::function<void()> closed) {
+void DialogNotice::runOutAnim(const std::function<void()>& ended) {
     engine().bridge->removeWebView();
-    BaseDialog::close(std::move(closed));
+    BaseDialog::runOutAnim(ended);
 }

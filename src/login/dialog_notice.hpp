@@ -7,9 +7,8 @@ class DialogNotice : public BaseDialog {
 public:
     explicit DialogNotice(Session& session);
 
-    void close(std::function<void()> closed = {}) override;
-
 protected:
+    void runOutAnim(const std::function<void()>& ended) override;
     void onExit() override { engine().bridge->removeWebView(); }
 
 private:

@@ -53,22 +53,16 @@ void LoadingChain::request(size_t number) {
     if (number == steps().size()) return enterGame();
     const Step& step = steps()[number];
     if (step.onlyForMembers && !session.model.playerData.isInParty()) return request(number + 1);
-    session.net.sendMessage(
-        step.command, step.message,
-        {.succ =
-             [this, number, &step](const Reply& reply) {
-                 step.take(session.model, reply.message);
-                 request(number + 1);
-             },
-         // A lost one is sent again when the player says so.
-         .timeOut =
-             [this, number] {
-                 session.road->showAlert({.text = "Net_1", .confirmed = [this, number] { request(number); }});
-             },
-         .refused = [this](int) { refused(); },
-         .unlock = true,
-         .notWarning = true},
-        *this);
+    session.net.sendMessage(step.command, step.message,
+                            {.succ =
+                                 [this, number, &step](const Reply& reply) {
+                                     step.take(session.model, reply.message);
+                                     request(number + 1);
+                                 },
+                             .failed = [this](int) { refused(); },
+                             .unlock = true,
+                             .needed = true},
+                            *this);
 }
 
 void LoadingChain::enterGame() {

@@ -54,11 +54,13 @@ void NetManager::sendBeatHeart() {
                           {"longit", part(0, comma)},
                           {"lat", part(comma + 1, bar)},
                           {"type", part(bar + 1, location.size())}};
-    http.SendBeatHeart(envelope(Cmd::HEART_BEAT, message, 0));
+    http.SendHttpRequest(envelope(Cmd::HEART_BEAT, writeJson(message), 0),
+                         [this](const std::optional<std::string>& text) {
+                             if (text) onBeatHeartHandler(*text);  // or the next one gets through
+                         });
 }
 
 void NetManager::onBeatHeartHandler(const std::string& text) {
-    if (text == NetHttpManager::failed) return;  // the next one may get through
     replyTime = device.now();
     const Json reply = parseJson(text);
     const int errorCode = readInt(reply, "errorCode");
@@ -112,18 +114,21 @@ void NetManager::takeBeat(const Json& beat) {
 void NetManager::sendChatBeatHeart(Cmd::Number code, const Json& message, std::function<void(int)> callback,
                                    Life owner) {
     if (!schedulerBeat) return;
-    chatBeatHeartCallback = std::move(callback);
-    chatOwner = std::move(owner);
-    http.sendChatBeatHeart(envelope(code, message, cmdId + 1));
+    http.SendHttpRequest(envelope(code, writeJson(message), 0),
+                         [this, callback = std::move(callback),
+                          owner = std::move(owner)](const std::optional<std::string>& text) {
+                             const int lines = text ? readHomeTalk(*text) : 0;
+                             if (lines > 0 && callback && !owner.ended()) callback(lines);
+                         });
 }
 
-void NetManager::onChatBeatHeartHandler(const std::string& text) {
+int NetManager::readHomeTalk(const std::string& text) {
     const Json reply = parseJson(text);
     if (!reply.is_object() || readInt(reply, "errorCode") > 0 ||
         readInt(reply, "code") != Cmd::GET_ONE_PUB_MEG)
-        return;
+        return 0;
     const Json message = parseJson(readText(reply, "message"));
     const Json& lines = member(message, "msgs");
     model.talk.formatTalkOnePublicData(lines, std::int64_t(readNumber(message, "time")));
-    if (chatBeatHeartCallback && !chatOwner.ended()) chatBeatHeartCallback(int(lines.size()));
+    return int(lines.size());
 }

@@ -11,17 +11,17 @@ void GateWayManager::getGateWay(const std::string& playerId, std::function<void(
         model.events.post(ModelEvent::actionTip, model.getText("Player_1"));
         return;
     }
-    callFunc = std::move(callback);
     if (!gateWayIp.empty() && (gateWayIp == urls.TORMEL_ADRESS || gateWayIp == urls.OSKA_ADRESS)) {
         http.setServerUrl(gateWayIp);
-        callFunc(false);
+        callback(false);
         return;
     }
     screen.showBusy(1);
-    http.registerNetBackFunc(
-        [this](auto channel, const std::string& text) { onNetMessageHandler(channel, text); });
     http.setGateWayUrl(gateWayIp);
-    http.getGateWay(lookupPrefix + playerId);
+    http.getGateWay(lookupPrefix + playerId, [this, life = Life(*this), callback = std::move(callback)](
+                                                 const std::optional<std::string>& address) {
+        if (!life.ended()) onAnswer(address.value_or(""), callback);
+    });
 }
 
 // Whatever else the gateway, or somebody in between, may have sent is no place for session keys.
@@ -30,17 +30,12 @@ static bool isServerAddress(const std::string& text) {
            std::all_of(text.begin(), text.end(), [](unsigned char c) { return c > ' ' && c < 0x7f; });
 }
 
-void GateWayManager::onNetMessageHandler(NetHttpManager::Channel channel, const std::string& text) {
-    // The lookup hears one answer, whichever it is; then the sign-in listens again.
-    model.eventManager.call(Hub::registerLoginNetHandler);
-    if (channel != NetHttpManager::ordinary && channel != NetHttpManager::gateway) return;
+void GateWayManager::onAnswer(const std::string& address, const std::function<void(bool)>& callback) {
     screen.closeBusy();
-    if (channel == NetHttpManager::ordinary) return;
-    const std::function<void(bool)> callback = callFunc;
-    if (!isServerAddress(text)) {
+    if (!isServerAddress(address)) {
         screen.showAlert({.text = "Net_1", .confirmed = [callback] { callback(true); }});
         return;
     }
-    http.setServerUrl(text);
+    http.setServerUrl(address);
     callback(false);
 }

@@ -30,7 +30,7 @@ public:
     void clearGateWay() { http.setServerUrl(""); }
 
 private:
-    void onNetMessageHandler(NetHttpManager::Channel channel, const std::string& text);
+    void onAnswer(const std::string& address, const std::function<void(bool)>& callback);
 
     const Options options;
     UrlConfig& urls;
@@ -38,5 +38,4 @@ private:
     Model& model;
     NetScreen& screen;
     std::string gateWayIp;
-    std::function<void(bool)> callFunc;
 };

@@ -1,7 +1,8 @@
 #pragma once
 
-#include <map>
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "core/loop.hpp"
 #include "data/model.hpp"
@@ -17,35 +18,39 @@ struct Reply {
     int count = 0;        // messages that are new, for the lists of messages
 };
 
-// What happens at the end of a request; each is optional.
+// How a request ends: exactly one of the two runs, once, while the owner lives.
 struct NetRequest {
     std::function<void(const Reply& reply)> succ = {};
-    std::function<void()> timeOut = {};
-    // The server said no, and the player has been told why: to take locks away.
-    std::function<void(int errorCode)> refused = {};
-    bool unlock = false;      // shows no busy overlay
-    bool notWarning = false;  // a failure shows no alert
+    // The server said no, with this number; 0: no answer came. The player has been told.
+    std::function<void(int errorCode)> failed = {};
+    bool unlock = false;      // leaves the screen open meanwhile; else it is covered
+    bool notWarning = false;  // a loss shows no alert
+    bool needed = false;      // nothing goes on without it: after a loss the player can only try again
 };
 
 // The one road between the player and the game server: commands out, changes of the player's state in, and
 // the heartbeat that keeps the session alive.
 //
 //     net.sendMessage(Cmd::LIKE, {{"otherId", id}}, {.succ = [this](const Reply& reply) { … }}, *this);
+//
+// A command whose answer gets lost is sent once more by itself, and again when the player asks for the same.
+// Each time it has the same number, by which the server knows what it has done already.
 class NetManager : public Owner {
 public:
     NetManager(Model& model, NetHttpManager& http, Loop& loop, const Clock& device, NetScreen& screen);
 
-    // Takes the answers of the native layer; others do while the player signs in.
-    void initNet();
     // `message` holds the command's fields, where it has any. The callbacks fall silent with their owner.
     void sendMessage(Cmd::Number code, const Json& message, NetRequest request, Life owner);
     void sendMessage(Cmd::Number code, NetRequest request, Life owner);
     // Nobody waits for the answer: what it changes in the player's state is all.
     void sendMessage(Cmd::Number code, const Json& message) { sendMessage(code, message, {}, *this); }
     void sendMessage(Cmd::Number code) { sendMessage(code, NetRequest(), *this); }
-    // Handles a reply that somebody else has received.
-    void onMessageHandler(const std::string& text);
     void processError(int errorCode) { errors.processError(errorCode); }
+
+    // Until the player is accepted the sign-in looks at each reply first; `take` does with it what is done
+    // with any other. A reply that never came is null.
+    using SignIn = std::function<void(const Json& reply, const std::function<void()>& take)>;
+    void setSignIn(SignIn callback) { signIn = std::move(callback); }
 
     void startBeatHeart();
     // Also ends the chat heartbeat.
@@ -53,27 +58,42 @@ public:
     void setBeatHeartTime(double seconds) { interval = seconds; }
     // Something is on its way to the player: for a minute the heartbeat comes every few seconds.
     void expectNews() { hurriesUntil = device.now() + 60; }
-    // Polls the chat beside everything else: no overlay, no alert, no error. The callback of the latest poll
-    // gets the number of messages of every answer.
+    // Polls the chat beside everything else: no cover, no alert, no error. The callback gets the number of
+    // messages that are new.
     void sendChatBeatHeart(Cmd::Number code, const Json& message, std::function<void(int count)> callback,
                            Life owner);
 
     bool inBattle = false;  // a fight or the guild war is shown
 
 private:
-    struct Pending {
+    // A command on its way.
+    struct Sent {
+        Cmd::Number code;
+        std::string message;
+        int id;
         NetRequest request;
         Life owner;
+        bool isRepeated = false;
+    };
+    struct Lost {
+        Cmd::Number code;
+        std::string message;
+        int id;
+        double time;
     };
 
-    std::string envelope(Cmd::Number code, const Json& message, int id) const;
-    void onNetMessageHandler(NetHttpManager::Channel channel, const std::string& text);
-    // The request with this number, which no longer waits; one without callbacks when there is none.
-    Pending take(int id);
-    void onFailure();
-    void onReply(const Json& reply, int code);
+    std::string envelope(Cmd::Number code, const std::string& message, int id) const;
+    int numberFor(Cmd::Number code, const std::string& message);
+    void send(const std::shared_ptr<Sent>& sent);
+    void onAnswer(const std::shared_ptr<Sent>& sent, const std::optional<std::string>& text);
+    void onMessageHandler(const std::shared_ptr<Sent>& sent, const Json& reply);
+    void onReply(const Sent& sent, const Json& envelope);
+    void onLoss(const std::shared_ptr<Sent>& sent);
+    static void fail(const Sent& sent, int errorCode);
+    void cover();
+    void uncover();
     void onBeatHeartHandler(const std::string& text);
-    void onChatBeatHeartHandler(const std::string& text);
+    int readHomeTalk(const std::string& text);
     void beatHeartLoop();
     void sendBeatHeart();
     void takeBeat(const Json& beat);
@@ -84,10 +104,11 @@ private:
     const Clock& device;
     NetScreen& screen;
     ErrorProcess errors;
+    SignIn signIn;
 
     int cmdId = 0;
-    std::map<int, Pending> pending;
-    bool silentFailure = false;  // the wish of the latest request
+    int covers = 0;          // requests that want the screen covered
+    std::vector<Lost> lost;  // commands whose answers never came
 
     Loop::TimerId schedulerBeat = 0;
     double interval = 30;
@@ -95,6 +116,4 @@ private:
     double sentTime = 0;
     double replyTime = 0;  // of the last answer that was none of a failure
     std::string beatHeartOldTime = "0";
-    std::function<void(int)> chatBeatHeartCallback;
-    Life chatOwner;
 };

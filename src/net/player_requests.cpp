@@ -49,5 +49,5 @@ void visitOtherHome(NetManager& net, Model& model, const Visit& visit,
     };
     net.sendMessage(Cmd::PLAYER_OTHER,
                     {{"otherId", visit.otherId}, {"type", visit.type}, {"site", visit.site}},
-                    {.succ = take, .timeOut = fail, .refused = [fail](int) { fail(); }}, owner);
+                    {.succ = take, .failed = [fail](int) { fail(); }}, owner);
 }

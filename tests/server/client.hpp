@@ -17,7 +17,6 @@ public:
         : http(makeTransport(loop)), urls(base, model->identity.serverId) {
         model->identity.openId = account;
         model->identity.playerId = model->identity.formatPlayerId(account);
-        net.initNet();
     }
 
     // Asks the gateway and signs in; creates the character if there is none.
@@ -27,7 +26,6 @@ public:
         bool found = false;
         gateWay.getGateWay(model->identity.playerId, [&](bool failed) { found = !failed; });
         wait([&] { return found; });
-        net.initNet();
         call(Cmd::PLAYER_LOGIN, {{"openId", model->identity.playerId}, {"area", model->identity.serverId}});
         if (model->playerData.sex == 0 && !name.empty())
             call(Cmd::PLAYER_CREATE_1, {{"openId", model->identity.playerId},
@@ -47,8 +45,7 @@ public:
                                  answer = reply.message;
                                  ended = true;
                              },
-                         .timeOut = [&] { ended = true; },
-                         .refused =
+                         .failed =
                              [&](int code) {
                                  errorCode = code;
                                  ended = true;

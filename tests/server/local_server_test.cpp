@@ -180,17 +180,14 @@ TEST(LocalServer, WhatItAnsweredOutlivesIt) {
     for (int i = 0; i < 200; ++i)
         player->net.sendMessage(
             Cmd::SEND_PUB_MEG, {{"content", "第" + std::to_string(i) + "句"}, {"time", 0}},
-            {.succ = [&](const Reply&) { answered++; }, .timeOut = [&] { failed++; }}, player->net);
+            {.succ = [&](const Reply&) { answered++; }, .failed = [&](int) { failed++; }}, player->net);
     player->wait([&] { return answered > 20; });
     server.reset();
     player->wait([&] { return answered + failed == 200; });
 
     server = std::make_unique<ServerProcess>(folder.path, port);
     ASSERT_NE(server->address, "");
-    // The failures that are still to come end whatever waits, so the player may have to ask again.
-    Json lines;
-    for (int attempt = 0; attempt < 200 && lines.is_null(); ++attempt)
-        lines = player->call(Cmd::GET_PUB_MEG, {{"time", 0}})["msgs"];
+    const Json lines = player->call(Cmd::GET_PUB_MEG, {{"time", 0}})["msgs"];
     EXPECT_EQ(player->errorCode, 0);  // the session's key still holds
     const auto mine =
         std::count_if(lines.begin(), lines.end(), [](const Json& line) { return line["fd"] == "77b"; });

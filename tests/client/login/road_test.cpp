@@ -65,34 +65,33 @@ TEST_F(RoadTest, NewPlayersMakeACharacterAndKnownOnesNeedThreeTaps) {
 }
 
 TEST_F(RoadTest, LostRequestsWaitForThePlayer) {
-    const auto losesOnce = [&](const std::string& path) {
-        game.loses = [&game = game, path](const HttpRequest& request) {
-            const bool meant = (request.address + request.body).find(path) != std::string::npos;
-            if (meant) game.loses = [](const HttpRequest&) { return false; };
-            return meant;
+    const auto loses = [&](const std::string& path, int times) {
+        game.loses = [path, times](const HttpRequest& request) mutable {
+            return (request.address + request.body).find(path) != std::string::npos && times-- > 0;
         };
     };
+    constexpr int repeated = 2;  // a command is sent once more by itself
     const std::string lost = "与仙界失去了联系";
 
-    losesOnce("update.txt");
+    loses("update.txt", 1);
     game.tap("btn_close");
     game.waitForText("检查更新失败");
     game.tap({320, 500});
     game.tap("entryBtn");
 
-    losesOnce("/gateway/");
+    loses("/gateway/", 1);
     game.tap("loginBtn");
     game.waitForText(lost);
     game.tap("yes");
 
-    losesOnce("/game");
+    loses("/game", repeated);
     game.tap("loginBtn");
     game.waitForText(lost);
     game.tap("yes");
 
     game.tap("loginBtn");
     game.waitForWidget("createBtn");
-    losesOnce("\"code\":2202");  // while the game loads
+    loses("\"code\":2202", repeated);  // while the game loads
     game.tap("createBtn");
     game.waitForText(lost);
     game.tap("yes");

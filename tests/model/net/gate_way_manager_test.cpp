@@ -23,16 +23,7 @@ struct GateWay : testing::Test, Owner {
     GateWayManager gateWay{{}, urls, native, *model, screen};
     std::vector<std::string> heard;
 
-    GateWay() {
-        model->eventManager.push(
-            Hub::registerLoginNetHandler,
-            [this] {
-                native.registerNetBackFunc(
-                    [this](auto, const std::string& text) { heard.push_back("login " + text); });
-            },
-            *this);
-        gateWay.setGateWayIp("https://ignored.example");
-    }
+    GateWay() { gateWay.setGateWayIp("https://ignored.example"); }
     void look() {
         gateWay.getGateWay("77b", [this](bool failed) { heard.push_back(failed ? "failed" : "found"); });
     }
@@ -46,11 +37,8 @@ TEST_F(GateWay, PointsTheRequestsAtTheServerItNames) {
     loop.deliver();
     EXPECT_THAT(heard, ElementsAre("found"));
     EXPECT_THAT(screen.take(), ElementsAre("busy later", "idle"));
-    native.SendHttpRequest("{}");
+    native.SendHttpRequest("{}", {});
     EXPECT_EQ(http.waiting[0].sent.address, "https://one.example/game");
-    http.answer("reply");
-    loop.deliver();
-    EXPECT_EQ(heard.back(), "login reply");
 }
 
 TEST_F(GateWay, TakesNothingButAServersAddress) {
@@ -65,15 +53,6 @@ TEST_F(GateWay, TakesNothingButAServersAddress) {
         screen.alert.confirmed();
         EXPECT_THAT(heard, ElementsAre("failed"));
     }
-}
-
-TEST_F(GateWay, AnOrdinaryReplyInBetweenEndsTheLookup) {
-    native.SendHttpRequest("{}");
-    look();
-    http.answer("reply");
-    http.answer("https://one.example/game");
-    loop.deliver();
-    EXPECT_THAT(heard, ElementsAre("login https://one.example/game"));
 }
 
 TEST_F(GateWay, DevelopersServersNeedNoLookup) {

@@ -28,11 +28,16 @@ struct Net : testing::Test, Owner {
     Heard heard{*model};
     std::vector<std::string> done;
 
-    Net() { net.initNet(); }
-
     NetRequest noting(const std::string& name) {
         return {.succ = [=, this](const Reply&) { done.push_back(name); },
-                .timeOut = [=, this] { done.push_back(name + " late"); }};
+                .failed = [=, this](int code) { done.push_back(name + " failed " + std::to_string(code)); }};
+    }
+    // Both times that it is sent.
+    void lose(size_t which = 0) {
+        http.fail(which);
+        loop.deliver();
+        http.fail(http.waiting.size() - 1);
+        loop.deliver();
     }
     void tick(int seconds) {
         for (int i = 0; i < seconds; ++i) {
@@ -56,7 +61,7 @@ TEST_F(Net, MatchesRepliesToRequestsInAnyOrder) {
     EXPECT_EQ(first["eId"], 1);
     EXPECT_EQ(first["message"], R"({"id":0})");
     EXPECT_FALSE(first.contains("sessionKey"));
-    EXPECT_THAT(screen.take(), ElementsAre("busy", "busy"));
+    EXPECT_THAT(screen.take(), ElementsAre("busy"));
 
     http.reply({{"sessionKey", "k1"},
                 {"time", 1435150000},
@@ -65,49 +70,66 @@ TEST_F(Net, MatchesRepliesToRequestsInAnyOrder) {
     http.reply({{"time", 0}});
     loop.deliver();
     EXPECT_THAT(done, ElementsAre("bought 1, has 3", "items"));
-    EXPECT_THAT(screen.take(), ElementsAre("idle", "idle"));
+    EXPECT_THAT(screen.take(), ElementsAre("idle"));
     EXPECT_EQ(model->now(), 1435150000);
     net.sendMessage(Cmd::VIEW_MISSIONS, Json());
     EXPECT_EQ(http.waiting[0].envelope()["sessionKey"], "k1");
     EXPECT_EQ(http.waiting[0].envelope()["message"], "");
 }
 
-TEST_F(Net, AFailureEndsEveryRequest) {
-    net.sendMessage(Cmd::LIKE, Json(), noting("like"), *this);
-    net.sendMessage(Cmd::LIKE, Json(), noting("silent"), *this);
-    http.refuse(ErrorCode::LIKE_HAS_TODAY);  // nobody asked to hear of it: the request goes on waiting
+TEST_F(Net, EachRequestHasItsOwnEnd) {
+    for (const char* name : {"refused", "lost", "answered"})
+        net.sendMessage(Cmd::LIKE, {{"otherId", name}}, noting(name), *this);
+    http.refuse(ErrorCode::LIKE_HAS_TODAY);
     loop.deliver();
     EXPECT_THAT(heard.take(), ElementsAre(model->getText("Error_123")));
-    EXPECT_THAT(done, IsEmpty());
-
-    screen.take();
-    http.fail();
+    EXPECT_THAT(done, ElementsAre("refused failed 26002"));
+    lose();
+    EXPECT_THAT(done, ElementsAre("refused failed 26002", "lost failed 0"));
+    EXPECT_THAT(screen.take(), ElementsAre("busy", "alert Net_1"));  // one still waits
+    http.reply(Json::object());
     loop.deliver();
-    EXPECT_THAT(done, ElementsAre("like late", "silent late"));
-    EXPECT_THAT(screen.take(), ElementsAre("idle", "alert Net_1"));
-    screen.alert.confirmed();
+    EXPECT_EQ(done.back(), "answered");
+    EXPECT_THAT(screen.take(), ElementsAre("idle"));
+
     net.inBattle = true;
     screen.alert.confirmed();
     EXPECT_THAT(screen.take(), ElementsAre("exit battle"));
-
-    // The latest request decides whether a failure is shown, whichever failed.
-    net.sendMessage(Cmd::LIKE, Json(), noting("like"), *this);
     net.sendMessage(Cmd::GET_LIKE, Json(), {.unlock = true, .notWarning = true}, *this);
-    http.fail();
-    loop.deliver();
-    EXPECT_THAT(screen.take(), ElementsAre("busy", "idle"));
+    lose();
+    EXPECT_THAT(screen.take(), IsEmpty());
 }
 
-TEST_F(Net, TellsTheSenderOfARefusalOnce) {
-    net.sendMessage(Cmd::SKILL_ADD, Json(),
-                    {.timeOut = [&] { done.push_back("late"); },
-                     .refused = [&](int code) { done.push_back("refused " + std::to_string(code)); }},
-                    *this);
-    net.sendMessage(Cmd::SKILL_ADD, Json());
-    http.refuse(ErrorCode::PLAYER_MONEY_NO);
+TEST_F(Net, ACommandIsRepeatedWithTheNumberByWhichTheServerKnowsIt) {
+    const auto send = [&](int item) {
+        net.sendMessage(Cmd::BUY_ITEM, {{"itemId", item}}, noting("bought"), *this);
+        return http.waiting.back().envelope()["eId"].get<int>();
+    };
+    const int first = send(1);
     http.fail();
     loop.deliver();
-    EXPECT_THAT(done, ElementsAre("refused 11009"));
+    ASSERT_EQ(http.waiting.size(), 1u);  // by itself
+    EXPECT_EQ(http.waiting[0].envelope()["eId"], first);
+    http.fail();
+    loop.deliver();
+    EXPECT_NE(send(2), first);
+    EXPECT_EQ(send(1), first);  // the player tries again
+    EXPECT_NE(send(1), first);  // and this is another one
+    http.waiting.clear();
+
+    // Without some the game cannot go on: the player can only try again.
+    done.clear();
+    NetRequest needed = noting("record");
+    needed.needed = true;
+    net.sendMessage(Cmd::PLAYER_GET_SELF, Json(), needed, *this);
+    const Json sent = http.waiting[0].envelope();
+    lose();
+    EXPECT_THAT(done, IsEmpty());
+    screen.alert.confirmed();
+    EXPECT_EQ(http.waiting.at(0).envelope(), sent);
+    http.reply(Json::object());
+    loop.deliver();
+    EXPECT_THAT(done, ElementsAre("record"));
 }
 
 TEST_F(Net, CallbacksFallSilentWithTheirOwnerButTheStateChanges) {
@@ -128,10 +150,12 @@ TEST_F(Net, GoesOnAfterRepliesThatAreNone) {
     for (const char* text :
          {"", "no json", "[]", "{}", R"({"errorCode": "none"})", R"({"errorCode": {}, "eId": []})"}) {
         net.sendMessage(Cmd::LIKE, Json());
-        http.answer(text);
-        loop.deliver();
+        for (int i = 0; i < 2; ++i) {
+            http.answer(text);
+            loop.deliver();
+        }
     }
-    EXPECT_EQ(log.lines.size(), 6u);
+    EXPECT_EQ(log.lines.size(), 12u);
     EXPECT_THAT(log.lines, Not(Contains(testing::HasSubstr("secret"))));
     net.sendMessage(Cmd::LIKE, Json(), noting("like"), *this);
     http.answer(
@@ -325,7 +349,7 @@ TEST_F(Net, PollsTheHomeLineInSilence) {
     };
     poll();
     poll();
-    EXPECT_EQ(http.waiting[1].envelope()["eId"], 1);  // takes no number
+    EXPECT_EQ(http.waiting[1].envelope()["eId"], 0);  // takes no number
     http.refuse(ErrorCode::SYS_MAIN);
     http.reply({{"message", R"({"time": 5, "msgs": [{"ct": "a"}]})"}});
     poll();
@@ -385,8 +409,7 @@ TEST_F(Net, VisitsOtherHomesButNotTheOwn) {
     visit("88");
     http.reply({{"message", R"({"psj": {"playerId": "77"}})"}});
     visit("88");
-    http.fail();
-    loop.deliver();
+    lose();
     EXPECT_THAT(done, ElementsAre("云中鹤 4 2", "failed", "failed"));
     EXPECT_THAT(heard.take(), ElementsAre(ownHome));
 }
