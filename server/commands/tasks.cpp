@@ -4,7 +4,6 @@
 #include "data/task_data.hpp"
 #include "server/activities.hpp"
 #include "server/commands.hpp"
-#include "server/parties.hpp"
 
 namespace {
 
@@ -24,7 +23,6 @@ void finish(Player& self, World& world, int missionId, bool forParty) {
     if (forParty) {
         self.state.member.contri += row->contri;
         self.state.member.useContri += row->contri;
-        winPrestige(world, partyOf(world, self), self, row->ext);
     } else {
         self.giveExp(getTaskExp(*row, self.data.level));
     }

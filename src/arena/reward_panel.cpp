@@ -99,12 +99,10 @@ void RewardPanel::onEnter() {
     under.run(moveBy(sinkSeconds, {0, sink}).ease(Ease::in));
 }
 
-void RewardPanel::close(std::function<void()> closed) {
-    if (std::exchange(isLeaving, true)) return;
+void RewardPanel::runOutAnim(const std::function<void()>& ended) {
     for (int i = 0; i < int(rows.size()); ++i)
         rows[i]->run(
             sequence(delay(awardStep * float(i)), moveBy(awardSeconds, {awardSlide, 0}).ease(Ease::in)));
     under.run(moveBy(sinkSeconds, {0, -sink}).ease(Ease::sineOut));
-    after(awardSeconds + awardStep * float(rows.size()),
-          [this, closed = std::move(closed)] { BaseUI::close(closed); });
+    after(awardSeconds + awardStep * float(rows.size()), ended);
 }

@@ -9,10 +9,9 @@ class RewardPanel : public BaseUI {
 public:
     explicit RewardPanel(Session& session);
 
-    void close(std::function<void()> closed = {}) override;
-
 protected:
     void onEnter() override;
+    void runOutAnim(const std::function<void()>& ended) override;
 
 private:
     const JjcRow* awardOf(int row) const;
@@ -22,5 +21,4 @@ private:
 
     const std::vector<Node*> rows = widgets("row", 5);
     Node& under = widget("arena_under");
-    bool isLeaving = false;
 };

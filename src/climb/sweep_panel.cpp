@@ -160,8 +160,7 @@ void SweepPanel::ask() {
     // Whatever the answer is, nobody is left before a fight that never ends.
     sendMessage(kind->command, message,
                 {.succ = [this](const Reply& reply) { settle(reply.message); },
-                 .timeOut = [this] { stop(); },
-                 .refused = [this](int) { stop(); },
+                 .failed = [this](int) { stop(); },
                  .unlock = true});
 }
 

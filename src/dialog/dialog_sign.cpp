@@ -34,9 +34,9 @@ void DialogSign::removeBox() {
     engine().bridge->removeEditBox();
 }
 
-void DialogSign::close(std::function<void()> closed) {
+void DialogSign::runOutAnim(const std::function<void()>& ended) {
     removeBox();
-    BaseDialog::close(std::move(closed));
+    BaseDialog::runOutAnim(ended);
 }
 
 void DialogSign::save() {

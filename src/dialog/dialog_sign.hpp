@@ -8,9 +8,8 @@ class DialogSign : public BaseDialog {
 public:
     explicit DialogSign(Session& session);
 
-    void close(std::function<void()> closed = {}) override;
-
 protected:
+    void runOutAnim(const std::function<void()>& ended) override;
     void onExit() override { removeBox(); }
 
 private:

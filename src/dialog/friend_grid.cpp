@@ -25,10 +25,10 @@ void FriendGrid::show(std::vector<Person> persons) {
     friends = std::move(persons);
     ids.clear();
     changed();
-    fillList(5);
+    fillList(true);
 }
 
-void FriendGrid::fillList(int fades) {
+void FriendGrid::fillList(bool fades) {
     fillRows(
         list, rowsFor(friends.size()), [this](int index, Node& row) { fill(index, row); }, fades);
 }
@@ -48,7 +48,7 @@ void FriendGrid::dropChosen() {
                 cell->setTakesTouches(false);
                 cell->run(parallel(moveBy(time, {0, 60}).ease(Ease::in2), fadeOut(time)));
             }
-    list.after(time, [this] { fillList(0); });
+    list.after(time, [this] { fillList(false); });
 }
 
 // Names are cut to the width of a cell.

@@ -25,7 +25,7 @@ public:
     void dropChosen();
 
 private:
-    void fillList(int fades);
+    void fillList(bool fades);
     void fill(int rowIndex, Node& row);
     void tap(Node& cell, const std::string& playerId);
     static void mark(Node& cell, bool chosen);

@@ -51,7 +51,7 @@ void AwardCDKey::redeem() {
     }
     sendMessage(
         Cmd::CDKEY_OPEN, {{"cdkey", box.text()}},
-        {.succ = [this](const Reply& reply) { unpack(reply); }, .refused = [this](int) { shake(box, 8); }});
+        {.succ = [this](const Reply& reply) { unpack(reply); }, .failed = [this](int) { shake(box, 8); }});
 }
 
 void AwardCDKey::unpack(const Reply& reply) {

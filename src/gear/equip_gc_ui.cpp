@@ -99,7 +99,7 @@ void EquipGCUI::equipGCReq() {
     if (datas.empty()) return tell("equip_gc_not_selected");
     if (std::none_of(datas.begin(), datas.end(), [](const Item* piece) { return isPrecious(*piece); }))
         return melt();
-    open<DialogAsk>("equip_gc_good", whileShown(*this, [this] { melt(); }));
+    open<DialogAsk>("equip_gc_good", [this] { melt(); });
 }
 
 void EquipGCUI::melt() {

@@ -213,7 +213,7 @@ void EquipMake::forge() {
             strike(readInt(reply.message, "make") == 1, readInt(reply.message, "id"));
     };
     sendMessage(Cmd::EQUIP_MAKE, {{"id", patterns[chosen]->id}},
-                {.succ = struck, .refused = [this](int) { setRuns(false); }});
+                {.succ = struck, .failed = [this](int) { setRuns(false); }});
 }
 
 // The hammer falls; only then the player sees what came of it.

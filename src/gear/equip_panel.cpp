@@ -3,7 +3,7 @@
 #include "doors/role.hpp"
 
 bool EquipPanel::goBack() {
-    runOutAnim([this] {
+    leave([this] {
         if (returnSlot)
             session.panels.goBackTo(Doors::RolePanel, returnSlot);
         else

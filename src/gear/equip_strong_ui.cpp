@@ -103,10 +103,10 @@ void EquipStrongUI::chooseStone(bool use) {
     if (!use) setAutoStrong(false);
     if (use && !session.model.bag.haveEnoughItem(protectStone, 1)) {
         useStone.setSelected(false);
-        open(Doors::DialogBuyItem, protectStoneGoods, whileShown(*this, [this] {
-                 useStone.setSelected(session.model.bag.haveEnoughItem(protectStone, 1));
-                 showPiece();
-             }));
+        open(Doors::DialogBuyItem, protectStoneGoods, [this] {
+            useStone.setSelected(session.model.bag.haveEnoughItem(protectStone, 1));
+            showPiece();
+        });
     }
     showProtection();
 }
@@ -138,7 +138,7 @@ bool EquipStrongUI::equipStrongReq() {
              .ask())
         return false;
     if (mayFall() && !isProtected()) {
-        open<DialogAsk>("equip_strong_warning", whileShown(*this, [this] { send(); }));
+        open<DialogAsk>("equip_strong_warning", [this] { send(); });
         return false;
     }
     send();
@@ -147,7 +147,7 @@ bool EquipStrongUI::equipStrongReq() {
 
 void EquipStrongUI::send() {
     start.setEnabled(false);
-    const auto release = [this] { start.setEnabled(true); };
+    const auto release = [this](int) { start.setEnabled(true); };
     const auto answered = [this, before = *piece()](const Reply& reply) {
         const auto outcome = Outcome(std::clamp(readInt(reply.message, "improve"), -1, 1));
         for (const double blow : {0.25, 0.55})
@@ -159,7 +159,7 @@ void EquipStrongUI::send() {
         });
     };
     ask(Cmd::EQUIP_IMPROVE, {{"id", piece()->id}, {"amount", int(isProtected())}},
-        {.succ = answered, .timeOut = release, .refused = [release](int) { release(); }});
+        {.succ = answered, .failed = release});
 }
 
 void EquipStrongUI::showOutcome(Outcome outcome, const Item& before) {

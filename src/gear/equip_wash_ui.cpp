@@ -39,7 +39,7 @@ void EquipWashUI::equipWashReq() {
     if (parseEquipNature(piece()->ext, session.tables.wash).empty()) return tell("equip_wash_no_need");
     if (!session.model.bag.haveEnoughItem(EquipRules::washStone, 1)) return buy(washStoneGoods);
     if (!isWashPrecious(*piece(), session.tables.wash)) return wash();
-    open<DialogAsk>("equip_wash_good", whileShown(*this, [this] { wash(); }));
+    open<DialogAsk>("equip_wash_good", [this] { wash(); });
 }
 
 void EquipWashUI::wash() {

@@ -17,18 +17,14 @@ PiecePanel::PiecePanel(Session& session, const std::string& layout, const std::s
     : EquipPanel(session, layout) {
     onPress(slot, 0.94f, [this] { choose(); });
     onClick("btn_info", [this, help] { open<DialogHelp>(help); });
+    AnimUtils::turn(widget("rays"));
+    AnimUtils::bob(slot);
 }
 
 void PiecePanel::setParams(int piece, int slotOfRole) {
     returnSlot = slotOfRole;
     chosen = session.model.bag.getItemById(piece);
     showPiece();
-}
-
-void PiecePanel::onEnter() {
-    EquipPanel::onEnter();
-    AnimUtils::turn(widget("rays"));
-    AnimUtils::bob(slot);
 }
 
 void PiecePanel::choose() {
@@ -47,7 +43,7 @@ const Item* PiecePanel::askPiece() {
 }
 
 void PiecePanel::buy(int goods) {
-    open(Doors::DialogBuyItem, goods, whileShown(*this, [this] { showPiece(); }));
+    open(Doors::DialogBuyItem, goods, [this] { showPiece(); });
 }
 
 void PiecePanel::showPiece() {

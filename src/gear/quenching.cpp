@@ -19,6 +19,7 @@ constexpr float halfWay = 500, slideTime = 0.2f;
 
 Quenching::Quenching(Session& session) : BaseUI(session, "Role_Quenching") {
     AnimUtils::turn(widget("iv_rays"));
+    weapon.run(forever(sequence(moveBy(1, {0, 10}), moveBy(1, {0, -10}))));
     const auto glow = session.armatures.create(GameConst::BTN_SCROLL_EFFECT);
     widget("fx_button").add(glow);
     glow->play("Animation1");
@@ -48,8 +49,6 @@ void Quenching::onEnter() {
         half->setPosition(half->position() + Vec2{way, 0});
         half->run(moveBy(slideTime, {-way, 0}));
     }
-    weapon.stopActions();
-    weapon.run(forever(sequence(moveBy(1, {0, 10}), moveBy(1, {0, -10}))));
 }
 
 // The panel is kept: what was under way doesn't go on when it comes back.
@@ -171,7 +170,7 @@ void Quenching::quench() {
         fly(readInt(reply.message, "addExp"), readInt(reply.message, "addGrow"));
     };
     session.net.sendMessage(Cmd::IMPROVE, {{"id", stack->id}},
-                            {.succ = done, .refused = [this](int) { stop(); }}, visit());
+                            {.succ = done, .failed = [this](int) { stop(); }}, visit());
 }
 
 // The spirit rises from its place and dives into the weapon, the better ones more slowly.

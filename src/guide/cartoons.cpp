@@ -244,12 +244,10 @@ private:
 
     // The server learns that the player has seen the film; then he is at home.
     void end() override {
-        const auto again = [this] {
-            session.road->showAlert({.text = "Net_1", .confirmed = [this] { end(); }});
-        };
-        sendMessage(
-            Cmd::UPDATE_STEP, {{"step", 6}},
-            {.succ = [this](const Reply&) { session.guide.goHome(); }, .timeOut = again, .notWarning = true});
+        sendMessage(Cmd::UPDATE_STEP, {{"step", 6}},
+                    {.succ = [this](const Reply&) { session.guide.goHome(); },
+                     .failed = [this](int) { session.guide.goHome(); },
+                     .needed = true});
     }
 };
 

@@ -17,7 +17,7 @@ PartyInfoUI::PartyInfoUI(Session& session, int tongId) : BaseDialog(session, "pa
         if (parties.empty()) return close();
         show(parties.front());
     };
-    sendMessage(Cmd::TONG_FIND, {{"tongId", tongId}}, {.succ = found, .refused = [this](int) { close(); }});
+    sendMessage(Cmd::TONG_FIND, {{"tongId", tongId}}, {.succ = found, .failed = [this](int) { close(); }});
 }
 
 void PartyInfoUI::show(const PartyEntry& party) {

@@ -53,8 +53,7 @@ void PartyShop::showTab(int number) {
     shown.clear();
     for (const TongGoodsRow* goods : session.tables.tongGoods.all())
         if (priceOf(*goods) > 0) shown.push_back(goods);
-    fillRows(
-        list, int(shown.size()), [this](int index, Node& row) { showRow(*shown[size_t(index)], row); }, 8);
+    fillRows(list, int(shown.size()), [this](int index, Node& row) { showRow(*shown[size_t(index)], row); });
 }
 
 void PartyShop::showRow(const TongGoodsRow& goods, Node& row) {

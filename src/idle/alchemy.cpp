@@ -52,12 +52,12 @@ Alchemy::Alchemy(Session& session)
     widget<Label>("tx_dhm_x").setText(session.getText("Alchemy_9"));
     widget<Label>("tx_speed_old").setText(std::to_string(ownFire));
     every(1, [this] { update(); });
+    AnimUtils::turn(widget("rays"));
+    AnimUtils::bob(pill);
 }
 
 void Alchemy::onEnter() {
     BaseUI::onEnter();
-    AnimUtils::turn(widget("rays"));
-    AnimUtils::bob(pill);
     widget("fx_costs").removeAllChildren();
     ignites = false;
     show(stateNow());

@@ -25,11 +25,8 @@ ExeTypePanel::ExeTypePanel(Session& session, Person partner, std::string invitat
 
 void ExeTypePanel::onOpened() { session.guide.doGuide(); }
 
-void ExeTypePanel::close(std::function<void()> closed) {
-    BaseScroll::close([this, closed = std::move(closed)] {
-        if (closed) closed();
-        if (declined) declined();
-    });
+void ExeTypePanel::onClosed() {
+    if (declined) declined();
 }
 
 void ExeTypePanel::choose(const SuckRow& kind) {

@@ -11,12 +11,11 @@ public:
     ExeTypePanel(Session& session, Person partner, std::string invitation = {},
                  std::function<void()> started = {});
 
-    void close(std::function<void()> closed = {}) override;
-
     std::function<void()> declined;  // closed without a choice
 
 protected:
     void onOpened() override;
+    void onClosed() override;
 
 private:
     void choose(const SuckRow& kind);

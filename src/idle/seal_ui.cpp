@@ -30,15 +30,13 @@ SealUI::SealUI(Session& session) : BaseUI(session, "seal") {
     on(ModelEvent::PROPOTY_STATE_CHANGE, [this] {
         if (isOnStage()) update();
     });
+    widget("shine").run(forever(sequence(fadeTo(2, 120), fadeTo(2, 255))));  // the star breathes
 }
 
 void SealUI::setParams(const std::shared_ptr<OtherPlayer>& visited) { home = visited; }
 
 void SealUI::onEnter() {
     BaseUI::onEnter();
-    Node& shine = widget("shine");  // the star breathes
-    shine.stopActions();
-    shine.run(forever(sequence(fadeTo(2, 120), fadeTo(2, 255))));
     update();
 }
 

@@ -32,7 +32,7 @@ void TradeSale::onEnter() {
     show();
 }
 
-void TradeSale::show(int fades) {
+void TradeSale::show(bool fades) {
     listings = knownListings(session.model.playerData.trades, session.tables);
     const int count = int(listings.size());
     const bool isFull = count >= places;
@@ -107,7 +107,7 @@ void TradeSale::collect(const Listing& listing, Node& row) {
             folds->setTakesTouches(false);
             folds->run(scaleTo(folding, 1, 0));
         }
-        after(folding, [this] { show(0); });
+        after(folding, [this] { show(false); });
     };
     sendMessage(Cmd::TRADE_PICK, {{"id", listing.id}, {"type", proceeds}}, {.succ = collected});
 }

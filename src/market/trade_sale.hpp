@@ -14,7 +14,7 @@ protected:
     void onItemClicked(int index) override;
 
 private:
-    void show(int fades = 5);  // so many rows fade in
+    void show(bool fades = true);
     void addPet();
     void addEquip();
     void collect(const Listing& listing, Node& row);

@@ -27,16 +27,16 @@ PetBuyPanel::PetBuyPanel(Session& session) : BaseLayer(session, "PetBuyPanel") {
     onClick("callBtn", [this] { call(); });
     onClick("helpBtn", [this] { open<DialogHelp>("Help_pet_shop"); });
     onClick("warn_btn", [this] {
-        open<PetWarnPanel>(whileShown(*this, [this](const PetBands& set) {
+        open<PetWarnPanel>([this](const PetBands& set) {
             bands = set;
             refreshView();
-        }));
+        });
     });
     refreshView();
 }
 
 bool PetBuyPanel::goBack() {
-    runOutAnim([this] { session.panels.showMainPanel(Doors::PetPanel); });
+    leave([this] { session.panels.showMainPanel(Doors::PetPanel); });
     return true;
 }
 
@@ -122,7 +122,7 @@ void PetBuyPanel::call() {
     if (session.model.playerData.gold < PetRules::callGold)
         return session.panels.showLackPanel(GameConst::LEACK_TYPE_GOLD);
     if (!wasUsedUp) return callUnlessGood();
-    open<DialogAsk>("Pet_9", whileShown(*this, [this] { sendCall(); }));
+    open<DialogAsk>("Pet_9", [this] { sendCall(); });
 }
 
 // Whoever was not taken in leaves.
@@ -133,7 +133,7 @@ void PetBuyPanel::callUnlessGood() {
     const bool hasWatched =
         std::any_of(pets.begin(), pets.end(), [this](const PetOffer& offer) { return isWatched(offer); });
     if (!hasRare && !hasWatched) return sendCall();
-    open<DialogAsk>(hasRare ? "Pet_8" : "Pet_29", whileShown(*this, [this] { sendCall(); }));
+    open<DialogAsk>(hasRare ? "Pet_8" : "Pet_29", [this] { sendCall(); });
 }
 
 void PetBuyPanel::sendCall() {

@@ -159,7 +159,7 @@ void PetInfoPage::wash() {
         return skill && skill->level >= full;
     };
     if (std::none_of(pet.study.begin(), pet.study.end(), isFull)) return sendWash();
-    open<DialogAsk>("Pet_19", whileShown(*this, [this] { sendWash(); }));
+    open<DialogAsk>("Pet_19", [this] { sendWash(); });
 }
 
 void PetInfoPage::sendWash() {

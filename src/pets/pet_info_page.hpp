@@ -10,12 +10,11 @@ class PetInfoPage : public BaseLayer {
 public:
     PetInfoPage(Session& session, int petId);
 
-    void runOutAnim(const std::function<void()>& ended) override;
-
 protected:
     void onEnter() override;
     void onExit() override;
     void comeIn() override;
+    void runOutAnim(const std::function<void()>& ended) override;
     void onOpened() override { session.guide.doGuide(); }
 
 private:

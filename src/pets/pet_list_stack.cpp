@@ -80,7 +80,7 @@ void PetListStack::tap(int index) {
         session.guide.showFullMask();
         open<PetInfoPage>(pets[size_t(index)]->id);
     } else if (index >= session.model.playerData.roleMax) {
-        open<OpenPetPanel>(whileShown(*this, [this] { placeBought(); }));
+        open<OpenPetPanel>([this] { placeBought(); });
     } else {
         tell("Pet_23");
     }

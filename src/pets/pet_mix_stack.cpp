@@ -21,6 +21,7 @@ PetMixStack::PetMixStack(Session& session) : PetTab(session, "PetMixStack") {
     onClick("oneKeyBtn", [this] { chooseLeast(); });
     onClick("mixBtn", [this] { mix(); });
     onClick("helpBtn", [this] { open<DialogHelp>("Help_pet_mix"); });
+    AnimUtils::turn(widget("rays"));
 }
 
 void PetMixStack::begin() {
@@ -28,7 +29,6 @@ void PetMixStack::begin() {
     showBorn(nullptr);
     setChosen({});
     place.setOpacity(255);
-    AnimUtils::turn(widget("rays"));
 }
 
 // ---- Which three
@@ -95,7 +95,7 @@ void PetMixStack::mix() {
     const bool isPrecious = std::any_of(chosen.begin(), chosen.end(),
                                         [this](int id) { return pet(id)->level > 1 || pet(id)->sl > 0; });
     if (!isPrecious) return send();
-    open<DialogAsk>("Pet_34", whileShown(*this, [this] { send(); }));
+    open<DialogAsk>("Pet_34", [this] { send(); });
 }
 
 void PetMixStack::send() {

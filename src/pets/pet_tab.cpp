@@ -27,7 +27,7 @@ void PetTab::choose(const PetRules::Wish& wish, std::function<void(const std::ve
 
 void PetTab::buyStones(std::function<void()> bought) {
     constexpr int goods = 10014;
-    open(Doors::DialogBuyItem, goods, whileShown(*this, std::move(bought)));
+    open(Doors::DialogBuyItem, goods, std::move(bought));
 }
 
 void PetTab::showSlot(Node& slot, const Pet* pet) {

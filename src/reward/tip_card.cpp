@@ -15,9 +15,8 @@ void TipCard::onEnter() {
     run(fadeIn(style.fadeIn));
 }
 
-void TipCard::close(std::function<void()> closed) {
+void TipCard::runOutAnim(const std::function<void()>& ended) {
     root->setTakesTouches(false);
     stopActions();
-    run(sequence(fadeOut(style.fadeOut),
-                 call([this, closed = std::move(closed)] { BaseUI::close(closed); })));
+    run(sequence(fadeOut(style.fadeOut), call(ended)));
 }

@@ -4,9 +4,6 @@
 
 // A card over the running scene that fades in, and out again where it is touched.
 class TipCard : public BaseUI {
-public:
-    void close(std::function<void()> closed = {}) override;
-
 protected:
     struct Style {
         int z;
@@ -17,6 +14,7 @@ protected:
     TipCard(Session& session, const std::string& layout, const Style& style);
 
     void onEnter() override;
+    void runOutAnim(const std::function<void()>& ended) override;
 
 private:
     const Style style;

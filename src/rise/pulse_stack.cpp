@@ -90,9 +90,7 @@ void PulseStack::feed() {
     };
     upgradeBtn.setEnabled(false);
     glow.setVisible(false);
-    const auto failed = [this] { update(); };
-    sendMessage(Cmd::PULSE_ADD, {{"count", 1}},
-                {.succ = taken, .timeOut = failed, .refused = [failed](int) { failed(); }});
+    sendMessage(Cmd::PULSE_ADD, {{"count", 1}}, {.succ = taken, .failed = [this](int) { update(); }});
 }
 
 // Light runs from the last point to this one, which bursts.

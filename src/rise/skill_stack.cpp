@@ -139,5 +139,5 @@ void SkillStack::setAuto(bool selected) {
         showAuto();
         if (readInt(reply.message, "result") == 1) session.tips.show(session.getText("Role_22"));
     };
-    sendMessage(Cmd::SKILL_SET, {{"type", chosen}}, {.succ = set, .refused = [this](int) { showAuto(); }});
+    sendMessage(Cmd::SKILL_SET, {{"type", chosen}}, {.succ = set, .failed = [this](int) { showAuto(); }});
 }

@@ -93,8 +93,7 @@ void StateStack::upgrade() {
             session.tips.show(fmt::format("{}{}%", session.getText("Role_25"), progress));
         });
     };
-    sendMessage(Cmd::REALM_ADD, nullptr,
-                {.succ = taken, .timeOut = [this] { update(); }, .refused = [this](int) { update(); }});
+    sendMessage(Cmd::REALM_ADD, {.succ = taken, .failed = [this](int) { update(); }});
 }
 
 // The pill glows, its light rises to the pearl, and that flares up.

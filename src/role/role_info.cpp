@@ -87,11 +87,8 @@ void RoleInfo::onClickChange() {
     to.run(sequence(delay(half), actions::show(), turn(half, 270, 360)));
 }
 
-void RoleInfo::close(std::function<void()> closed) {
-    BaseDialog::close([this, closed = std::move(closed)] {
-        if (isAdd) session.model.eventManager.call(Hub::removeRecommendItem, data.playerId);
-        if (closed) closed();
-    });
+void RoleInfo::onClosed() {
+    if (isAdd) session.model.eventManager.call(Hub::removeRecommendItem, data.playerId);
 }
 
 // ---- What can be done to him

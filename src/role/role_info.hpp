@@ -8,10 +8,9 @@ class RoleInfo : public BaseDialog {
 public:
     RoleInfo(Session& session, const std::shared_ptr<const OtherPlayer>& player);
 
-    void close(std::function<void()> closed = {}) override;
-
 protected:
     void onEnter() override;
+    void onClosed() override;
 
 private:
     void listenToTaps();

@@ -1,7 +1,6 @@
 #include "shell/base_dialog.hpp"
 
 #include "shell/anim_utils.hpp"
-#include "shell/blocker.hpp"
 
 using namespace actions;
 
@@ -18,8 +17,6 @@ BaseDialog::BaseDialog(Session& session, const std::string& layout, DialogOption
 
 void BaseDialog::onEnter() {
     BaseUI::onEnter();
-    if (const NodeRef blocker = closing.lock()) blocker->removeFromParent();  // it was kept
-    closing.reset();
     root->setOpacity(0);
     root->run(fadeIn(0.2f));
     AnimUtils::runInWindowScaleAnim(window, [this] {
@@ -27,15 +24,9 @@ void BaseDialog::onEnter() {
     });
 }
 
-void BaseDialog::close(std::function<void()> closed) {
-    if (!closing.expired()) return;
-    closing = add(makeBlocker()).weak_from_this();
+void BaseDialog::runOutAnim(const std::function<void()>& ended) {
     root->stopActions();
     root->run(fadeOut(0.2f));
     window.stopActions();
-    AnimUtils::runOutWindowScaleAnim(window, [this, closed = std::move(closed)] {
-        if (closed) closed();
-        if (closeCallback) closeCallback();
-        removeFromParent();
-    });
+    AnimUtils::runOutWindowScaleAnim(window, ended);
 }

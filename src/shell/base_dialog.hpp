@@ -11,8 +11,6 @@ struct DialogOptions {
 // button leads to happens after that: close([this] { … }).
 class BaseDialog : public BaseUI {
 public:
-    void close(std::function<void()> closed = {}) override;
-
     std::function<void()> openCallback;   // the window stands open
     std::function<void()> closeCallback;  // runs last, however it was closed
 
@@ -21,9 +19,10 @@ protected:
     BaseDialog(Session& session, const std::string& layout, DialogOptions options = {});
 
     void onEnter() override;
+    void runOutAnim(const std::function<void()>& ended) override;
+    void onClosed() override {
+        if (closeCallback) closeCallback();
+    }
 
     Node& window = widget("iv_bg");
-
-private:
-    std::weak_ptr<Node> closing;  // lies over its buttons: none works twice
 };

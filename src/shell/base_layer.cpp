@@ -26,7 +26,3 @@ void BaseLayer::runOutAnim(const std::function<void()>& ended) {
     root->stopActions();
     AnimUtils::runOutAnim(nullptr, *root, ended);
 }
-
-void BaseLayer::close(std::function<void()> closed) {
-    runOutAnim([this, closed = std::move(closed)] { BaseUI::close(closed); });
-}

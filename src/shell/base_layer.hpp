@@ -8,10 +8,8 @@ class BaseLayer : public BaseUI {
 public:
     BaseLayer(Session& session, const std::string& layout);
 
-    void runOutAnim(const std::function<void()>& ended) override;
-    void close(std::function<void()> closed = {}) override;
-
 protected:
+    void runOutAnim(const std::function<void()>& ended) override;
     void onEnter() override;
     // Each time, from where it stands in the end. onOpened() must follow.
     virtual void comeIn();

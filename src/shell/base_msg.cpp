@@ -23,9 +23,8 @@ void BaseMsg::onEnter() {
     AnimUtils::runInTableViewTopAction(tableView, count(), [this] { updateData(); });
 }
 
-void BaseMsg::close(std::function<void()> closed) {
-    AnimUtils::runOutTableViewTopAction(tableView, count(),
-                                        [this, closed = std::move(closed)] { BaseUI::close(closed); });
+void BaseMsg::runOutAnim(const std::function<void()>& ended) {
+    AnimUtils::runOutTableViewTopAction(tableView, count(), ended);
 }
 
 void BaseMsg::reload() {

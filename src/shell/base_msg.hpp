@@ -10,9 +10,6 @@
 // list "iv_tip", the number of messages "tx_num", a mark of new ones "iv_ball" and a way back "btn_back".
 class BaseMsg : public BaseUI {
 public:
-    // The cells slide out first.
-    void close(std::function<void()> closed = {}) override;
-
 protected:
     BaseMsg(Session& session, const std::string& layout);
 
@@ -29,6 +26,7 @@ protected:
     void updateCallback(bool haveNew);
 
     void onEnter() override;
+    void runOutAnim(const std::function<void()>& ended) override;  // the cells slide out
 
     TableView& tableView = widget<TableView>("tableView");
 

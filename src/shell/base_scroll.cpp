@@ -1,7 +1,5 @@
 #include "shell/base_scroll.hpp"
 
-#include "shell/blocker.hpp"
-
 using namespace actions;
 
 static constexpr float rolledUp = 40;  // the paper's width
@@ -41,8 +39,6 @@ BaseScroll::BaseScroll(Session& session, const std::string& layout, const Look& 
 
 void BaseScroll::onEnter() {
     BaseUI::onEnter();
-    if (const NodeRef blocker = closing.lock()) blocker->removeFromParent();  // it was kept
-    closing.reset();
     onTouch({});  // not while it moves
     constexpr float time = 0.5f;
     root->setOpacity(0);
@@ -58,9 +54,7 @@ void BaseScroll::onEnter() {
                         call([this] { onClick([this] { close(); }); })));
 }
 
-void BaseScroll::close(std::function<void()> closed) {
-    if (!closing.expired()) return;
-    closing = add(makeBlocker(), 20).weak_from_this();
+void BaseScroll::runOutAnim(const std::function<void()>& ended) {
     constexpr float time = 0.3f;
     const auto leave = [] { return sequence(delay(0.2f), fadeOut(0.1f)); };
     root->run(leave());
@@ -70,6 +64,5 @@ void BaseScroll::close(std::function<void()> closed) {
         rods[side]->run(parallel(moveTo(time, rest), leave()));
     }
     paper->stopActions();
-    paper->run(sequence(interval(time, WidthTo{rolledUp}),
-                        call([this, closed = std::move(closed)] { BaseUI::close(closed); })));
+    paper->run(sequence(interval(time, WidthTo{rolledUp}), call(ended)));
 }

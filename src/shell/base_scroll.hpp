@@ -4,9 +4,6 @@
 
 // A window on a scroll that unrolls between its two rods. A tap beside it rolls it up again.
 class BaseScroll : public BaseUI {
-public:
-    void close(std::function<void()> closed = {}) override;
-
 protected:
     struct Look {
         Size paper = {432, 480};  // unrolled
@@ -16,11 +13,11 @@ protected:
     BaseScroll(Session& session, const std::string& layout, const Look& look);
 
     void onEnter() override;
+    void runOutAnim(const std::function<void()>& ended) override;
     virtual void onOpened() {}  // it lies open
 
 private:
     const Look look;
     Node* paper;  // as much of it as is unrolled
     Node* rods[2];
-    std::weak_ptr<Node> closing;  // lies over its buttons: none works twice
 };

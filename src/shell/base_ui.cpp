@@ -37,29 +37,49 @@ void BaseUI::addInside(const std::shared_ptr<BaseUI>& panel) {
     session.panels.opened(*panel);
 }
 
-void BaseUI::settle() {
+// Goes with the visit: a panel that is kept comes back without.
+Node& BaseUI::cover() {
     constexpr int z = 10'000;
+    if (const NodeRef old = covering.lock()) old->removeFromParent();
+    Layout& layer = add(make<Layout>(size()), z);
+    layer.setTakesTouches(true);
+    layer.setHooks({}, [&layer] { layer.removeFromParent(); });
+    covering = layer.weak_from_this();
+    return layer;
+}
+
+void BaseUI::settle() {
     constexpr float time = 0.3f;
-    if (const NodeRef old = cover.lock()) old->removeFromParent();
-    Layout& deaf = add(make<Layout>(size()), z);
-    deaf.name = settling;
-    deaf.setTakesTouches(true);
-    deaf.run(sequence(delay(time), removeSelf()));
-    cover = deaf.weak_from_this();
+    if (isLeaving()) return;
+    Node& layer = cover();
+    layer.name = settling;
+    layer.run(sequence(delay(time), removeSelf()));
 }
 
 // ---- Leaving
 
 static Action bounce() { return sequence(scaleTo(0.1f, 1.1f), scaleTo(0.1f, 1)); }
 
+void BaseUI::leave(const std::function<void()>& ended) {
+    if (isLeaving()) return;
+    departure = visit();
+    cover();
+    runOutAnim(ended);
+}
+
 void BaseUI::close(std::function<void()> closed) {
-    run(call([this, closed = std::move(closed)] {
-        if (closed) closed();
-        removeFromParent();
-    }));
+    leave([this, closed = std::move(closed)] {
+        run(call([this, closed] {
+            if (closed) closed();
+            onClosed();
+            removeFromParent();
+        }));
+    });
 }
 
 void BaseUI::closeWithPop() {
+    if (isLeaving()) return;
+    cover();
     run(sequence(bounce(), call([this] { close(); })));
 }
 

@@ -13,6 +13,7 @@
 #include "engine/ui/label.hpp"
 #include "engine/ui/list_view.hpp"
 #include "shell/session.hpp"
+#include "shell/while_shown.hpp"
 
 // A screen or a part of one, built from a layout file. It binds its widgets by name as members, says what
 // their taps do, and cleans nothing up: whatever it starts ends with it.
@@ -32,8 +33,9 @@ public:
     // `layout` is a name below ui/, without ending.
     BaseUI(Session& session, const std::string& layout);
 
-    // Leaves the screen in its own way, never within the call; then `closed` runs.
-    virtual void close(std::function<void()> closed = {});
+    // Leaves the screen in its own way, never within the call; then `closed` runs. From now on it takes no
+    // touches, and closing it again does nothing.
+    void close(std::function<void()> closed = {});
     // The same after a short bounce: the answer to a tap on a close button.
     void closeWithPop();
     // Stays, unseen.
@@ -44,8 +46,9 @@ public:
 
     // ---- For the panel manager
 
-    // Leaves in view of the player; `ended` must run.
-    virtual void runOutAnim(const std::function<void()>& ended) { ended(); }
+    // The same, but whoever asks takes it off, at the end of its way out.
+    void leave(const std::function<void()>& ended);
+    bool isLeaving() const { return departure && !departure->ended(); }
     // The back button. True when the panel itself leads to where it was opened from.
     virtual bool goBack() { return false; }
     // Takes its place in this area, whole if it is a full screen.
@@ -58,6 +61,10 @@ public:
     void setSize(Size size) override;
 
 protected:
+    // How it leaves in view of the player; `ended` must run.
+    virtual void runOutAnim(const std::function<void()>& ended) { ended(); }
+    virtual void onClosed() {}  // it has closed, after what was asked for
+
     // ---- Widgets
 
     // The widget of that name, in the whole layout or within one of its nodes. A missing one is reported, and
@@ -122,14 +129,15 @@ protected:
 
     // ---- Other screens
 
-    // Over everything, at the root of the running scene.
+    // Over everything, at the root of the running scene. Callbacks among the arguments fall silent when this
+    // screen is left.
     template <class Panel, class... Args>
     Panel& open(Args&&... args) {
-        return session.panels.popUIToRoot<Panel>(std::forward<Args>(args)...);
+        return session.panels.popUIToRoot<Panel>(own(std::forward<Args>(args))...);
     }
     template <class... Args>
     BaseUI* open(const Door<Args...>& door, std::type_identity_t<Args>... args) {
-        return session.panels.popUIToRoot(door, std::move(args)...);
+        return session.panels.popUIToRoot(door, own(std::move(args))...);
     }
     // Inside this one; it leaves with it.
     template <class Panel, class... Args>
@@ -152,10 +160,19 @@ protected:
     const std::shared_ptr<Layout> root;  // what the layout file holds
 
 private:
+    template <class Value>
+    decltype(auto) own(Value&& value) {
+        if constexpr (Callable<Value>)
+            return whileShown(*this, std::forward<Value>(value));
+        else
+            return std::forward<Value>(value);
+    }
     void addInside(const std::shared_ptr<BaseUI>& panel);
+    Node& cover();
     NodeRef& missing(std::string_view name, const std::type_info& type);
 
     std::vector<std::function<void()>> takeNames;  // on the event hub
     std::map<std::string, NodeRef, std::less<>> standIns;
-    std::weak_ptr<Node> cover;
+    std::weak_ptr<Node> covering;
+    std::optional<Life> departure;  // lasts until it has left
 };

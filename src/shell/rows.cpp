@@ -1,5 +1,7 @@
 #include "shell/rows.hpp"
 
+#include <cmath>
+
 #include "engine/scene/load_utils.hpp"
 #include "engine/ui/button.hpp"
 #include "shell/anim_utils.hpp"
@@ -7,14 +9,22 @@
 
 using namespace actions;
 
-void fillRows(ListView& list, int count, std::function<void(int, Node&)> fill, int fades) {
+void fillRows(ListView& list, int count, std::function<void(int, Node&)> fill, bool fades) {
     list.clear();
     LoadUtils::loadBy1FPS(count, list, [&list, fill = std::move(fill), fades](int index) {
         Node& row = list.append();
         row.setVisible(true);
         fill(index, row);
-        AnimUtils::runListItemFadeInAnim(row, index, fades);
+        if (fades) fadeRowIn(list, index);
     });
+}
+
+void fadeRowIn(const ListView& list, int index) {
+    Node& row = *list.row(index);
+    const bool isUpright = list.axis() == Axis::vertical;
+    const float view = isUpright ? list.size().height : list.size().width;
+    const float step = (isUpright ? row.size().height : row.size().width) + list.gap();
+    AnimUtils::runListItemFadeInAnim(row, index, int(std::ceil(view / step)));
 }
 
 void onRowTap(ListView& list, std::function<void(int)> action) {

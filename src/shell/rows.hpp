@@ -5,8 +5,11 @@
 #include "engine/ui/list_view.hpp"
 
 // Makes a list show `count` copies of its template, one more in each frame, so that a long list halts
-// nothing. Filling it again begins anew. The first rows fade in one after the other, as many as `fades` says.
-void fillRows(ListView& list, int count, std::function<void(int index, Node& row)> fill, int fades = 5);
+// nothing. Filling it again begins anew. Those in view fade in one after the other, unless it `fades` no
+// rows.
+void fillRows(ListView& list, int count, std::function<void(int index, Node& row)> fill, bool fades = true);
+// Lets a row fade in, if it is seen at the start of the list.
+void fadeRowIn(const ListView& list, int index);
 
 // What a tap on a row does. The row gives way under the finger and shows its "lightImg", if it has one.
 void onRowTap(ListView& list, std::function<void(int index)> action);

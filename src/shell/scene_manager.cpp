@@ -209,7 +209,7 @@ void SceneManager::leave(bool slides, std::function<void()> then) {
     if (leaving) return;
     leaving = true;
     if (slides && curPanel)
-        curPanel->runOutAnim([this] { goOn(); });
+        curPanel->leave([this] { goOn(); });
     else
         goOn();
 }

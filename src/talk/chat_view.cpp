@@ -63,9 +63,8 @@ void ChatView::onExit() {
     player.stop();
 }
 
-void ChatView::close(std::function<void()> closed) {
-    AnimUtils::runOutTableViewTopAction(tableView, count(),
-                                        [this, closed = std::move(closed)] { BaseUI::close(closed); });
+void ChatView::runOutAnim(const std::function<void()>& ended) {
+    AnimUtils::runOutTableViewTopAction(tableView, count(), ended);
 }
 
 void ChatView::switchTo(const Door<>& other) {
@@ -167,8 +166,7 @@ void ChatView::send(const std::string& content, int kind, const std::function<vo
         showNew(true);
         if (sent) sent();
     };
-    sendMessage(channel.send, message,
-                {.succ = succ, .timeOut = [ended] { ended(0); }, .refused = ended, .unlock = true});
+    sendMessage(channel.send, message, {.succ = succ, .failed = ended, .unlock = true});
 }
 
 // The button fills again until the next text may be sent, also after the chat was left.

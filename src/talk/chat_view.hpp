@@ -17,10 +17,6 @@ struct ChatChannel {
 
 // A chat: what was said, oldest first, and a line to write or speak in. Only the rows in view exist.
 class ChatView : public BaseUI {
-public:
-    // The rows slide out first.
-    void close(std::function<void()> closed = {}) override;
-
 protected:
     // `otherId` is the partner of a conversation.
     ChatView(Session& session, const ChatChannel& channel, std::string otherId = "");
@@ -30,6 +26,7 @@ protected:
 
     void onEnter() override;
     void onExit() override;
+    void runOutAnim(const std::function<void()>& ended) override;  // the rows slide out
 
 private:
     int count() const { return int(data.size()); }

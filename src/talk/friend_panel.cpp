@@ -168,17 +168,13 @@ void Friend::answer(const std::string& playerId, bool agrees) {
         widget(*row, "tx_loading").setVisible(false);
         dropStamp(widget<Image>(*row, "iv_state"), agrees);
     };
-    const auto askAgain = [this, playerId] {
+    const auto askAgain = [this, playerId](int) {
         if (Node* row = requestOf(playerId)) showButtons(*row, true);
     };
     Json message = {{"otherId", playerId}, {"isOk", agrees ? 1 : 2}};
     if (agrees) message["friendType"] = 6;
     sendMessage(Cmd::FRIEND_ADD, message,
-                {.succ = stampIt,
-                 .timeOut = askAgain,
-                 .refused = [askAgain](int) { askAgain(); },
-                 .unlock = true,
-                 .notWarning = true});
+                {.succ = stampIt, .failed = askAgain, .unlock = true, .notWarning = true});
 }
 
 void Friend::showMark() {

@@ -143,12 +143,12 @@ void VisitYard::takeBubble() {
             session.tips.show(session.getText("Bubble_2", rewardText(found.front(), session)));
     };
     bubble.setVisible(false);
-    const auto isBack = [this] {
+    const auto isBack = [this](int) {
         bubble.setVisible(true);
         bubbleAnim.play("blow");
     };
     session.net.sendMessage(Cmd::ACTIVE_CHUO_PAO, {{"otherId", player->playerId}},
-                            {.succ = taken, .timeOut = isBack}, *this);
+                            {.succ = taken, .failed = isBack}, *this);
 }
 
 // The goods may have changed since the visitor came.

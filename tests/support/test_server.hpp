@@ -38,7 +38,6 @@ public:
         Model& model = session.model;
         model.identity.openId = account;
         model.identity.playerId = model.identity.formatPlayerId(account);
-        session.net.initNet();
         const Json who = {
             {"openId", model.identity.playerId}, {"platform", 0}, {"area", model.identity.serverId}};
         call(session, Cmd::PLAYER_LOGIN, who);

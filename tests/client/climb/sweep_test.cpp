@@ -21,7 +21,6 @@ protected:
     }
 
     void open(int tower, int energy, int vip = 0) {
-        game.session.net.initNet();
         game.session.model.merge({{"playerJMsg",
                                    {{"playerId", "1"},
                                     {"name", "云中客天下"},

@@ -12,10 +12,7 @@ using testing::IsEmpty;
 namespace {
 
 struct DialogTest : testing::Test {
-    DialogTest() {
-        game.session.net.initNet();
-        become({{"sex", 2}, {"level", 16}, {"playerId", "77b"}});
-    }
+    DialogTest() { become({{"sex", 2}, {"level", 16}, {"playerId", "77b"}}); }
 
     void become(const Json& player) { game.session.model.formatPlayerData(player); }
     template <class... Args>

@@ -18,7 +18,6 @@ namespace {
 // A player who can buy and sell.
 struct GoodsTest : testing::Test {
     GoodsTest() {
-        game.session.net.initNet();
         Model& model = game.session.model;
         model.formatPlayerData({{"sex", 2}, {"level", 16}, {"gold", 100}, {"jf", 50}, {"moneyNum", 12}});
         model.playerData.partyData = PartyMember{.useContri = 1800};

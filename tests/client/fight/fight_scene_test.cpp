@@ -106,9 +106,13 @@ TEST_F(FightSceneTest, ALostConnectionLeadsOut) {
     ASSERT_TRUE(waitFor([&] { return !isAtHome(); }));
     game.http().hold = true;
     ASSERT_TRUE(waitFor([&] { return !game.http().waiting.empty() && shown<ResultPanel>(); }));
-    while (!game.http().waiting.empty()) game.http().fail();
-    game.frames(2);
-    game.tap("yes");
+    for (int tries = 0; tries < 2; ++tries) {  // the player asks once more
+        while (!game.http().waiting.empty()) {
+            game.http().fail();
+            game.frames(2);
+        }
+        game.tap("yes");
+    }
     EXPECT_TRUE(waitFor([&] { return isAtHome(); }));
 }
 

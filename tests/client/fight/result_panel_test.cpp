@@ -15,7 +15,6 @@ namespace {
 class ResultPanelTest : public testing::Test {
 protected:
     ResultPanelTest() {
-        game.session.net.initNet();
         readRecord(parseJson(R"({"name": "云中客", "sex": 2, "level": 40, "JWt": 3, "JWn": 40,
                                  "hps": [{"site": 1, "playerId": "x"}, {"site": 2, "playerId": ""}]})"),
                    game.session.model.playerData);

@@ -52,7 +52,6 @@ protected:
     LackPanelTest() {
         shown.clear();
         game.engine.director.replaceScene(make<HelpfulHome>(game.session));
-        game.session.net.initNet();
     }
 
     void open(int kind) {

@@ -137,7 +137,6 @@ TEST(TipTask, TellsProgressRewardAndExperience) {
 
 TEST(Share, IsRewardedOnce) {
     TestGame game;
-    game.session.net.initNet();
     int told = 0;
     game.session.model.events.listen(ShareManager::share_succ, [&] { ++told; }, {});
     const auto share = [&] {

@@ -598,9 +598,9 @@ TEST(Session, CelebratesANewLevelWhileTheScreenIsLocked) {
     TestGame game;
     int taps = 0;
     game.scene().onClick([&] { ++taps; });
-    game.session.model.formatPlayerData({{"level", 9}});  // the first record is no new level
+    game.session.model.merge({{"playerJMsg", {{"level", 9}}}});  // the first record is no new level
     EXPECT_EQ(game.scene().find("levelUp"), nullptr);
-    game.session.model.formatPlayerData({{"level", 10}});
+    game.session.model.merge({{"playerJMsg", {{"level", 10}}}});
     EXPECT_NE(game.scene().find("levelUp"), nullptr);
     game.tap({320, 480});
     EXPECT_EQ(taps, 0);

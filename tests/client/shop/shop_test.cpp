@@ -73,12 +73,12 @@ TEST_F(ShopTest, CreditsWhatTheStoreConfirmsOnce) {
         EXPECT_EQ(player.payGold, before);
 
         const auto answers = game.http().server;
-        bool isLost = false;
+        int lost = 0;  // a command is sent once more by itself
         game.http().server = [&](const std::string& address, const std::string& body) {
             auto answer = answers(address, body);
             const bool pays =
                 address.ends_with("/pay") || readInt(parseJson(body), "code") == Cmd::GET_IOS_PAY;
-            return pays && !std::exchange(isLost, true) ? std::nullopt : answer;
+            return pays && lost++ < (platform == 3 ? 2 : 1) ? std::nullopt : answer;
         };
         tapRow("lv_pay", 1);
         tap("btn_buy");
