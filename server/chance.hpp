@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <iterator>
+#include <utility>
 #include <vector>
 
 #include "core/random.hpp"
@@ -20,4 +21,11 @@ auto draw(Random& random, const Entries& entries, Weight weight) -> decltype(std
 template <class Entry>
 const Entry* draw(Random& random, const std::vector<Entry>& entries) {
     return draw(random, entries, &Entry::weight);
+}
+
+// Brings a list into random order.
+template <class Entry>
+void shuffle(Random& random, std::vector<Entry>& list) {
+    for (size_t i = list.size(); i > 1; --i)
+        std::swap(list[i - 1], list[size_t(random.between(0, int(i) - 1))]);
 }

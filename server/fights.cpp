@@ -75,6 +75,18 @@ FoughtOut fightPlayer(World& world, const Player& self, const Player& other) {
     return fightOut(world, playerBattle(self.data, other.data, Casts::byItself, world.tables, world.now()));
 }
 
+double chanceToBeat(World& world, const Player& self, const Player& other) {
+    constexpr int tries = 4;
+    const BattleData battle = playerBattle(self.data, other.data, Casts::byItself, world.tables, world.now());
+    int won = 0;
+    for (int count = 0; count < tries; ++count) {
+        FightRules fight(battle, world.tables, drawFrom(world.random));
+        fight.doSkip();
+        won += fight.winner() == OWN_SIDE;
+    }
+    return double(won) / tries;
+}
+
 FoughtOut fightBoss(World& world, const Player& self, const AreaBossRow& stage) {
     return fightOut(world, bossBattle(self.data, stage, world.tables, world.now()));
 }

@@ -11,6 +11,8 @@ struct FoughtOut {
     std::string report;  // goes into the reply as `fi`, and the client plays it back
 };
 FoughtOut fightPlayer(World& world, const Player& self, const Player& other);
+// The share of some tries that the player would win against the other one.
+double chanceToBeat(World& world, const Player& self, const Player& other);
 FoughtOut fightBoss(World& world, const Player& self, const AreaBossRow& stage);
 // The reply to a command that such a fight belongs to.
 Json played(FoughtOut fight);

@@ -18,11 +18,20 @@ static void giveRecord(World& world, Player& member) {
     work.money = work.contri * std::int64_t(100);
 }
 
-void foundResidentParties(World& world) {
-    if (!world.parties.all().empty()) return;
+// Whoever isn't there yet, but for those whose name a player has taken. Some take it easy, so that players of
+// all kinds meet their equals.
+static std::map<int, std::vector<Player*>> bringDisciples(World& world) {
+    constexpr int laziest = 60;
     std::map<int, std::vector<Player*>> disciples;
     for (const DiscipleRow* row : world.rules.disciple.all())
-        disciples[row->party].push_back(&createResident(world, *row));
+        if (!world.look(residentId(*row)) && !world.isTaken(row->name))
+            disciples[row->party].push_back(&createResident(world, *row, world.random.between(laziest, 100)));
+    return disciples;
+}
+
+void foundResidentParties(World& world) {
+    std::map<int, std::vector<Player*>> disciples = bringDisciples(world);
+    if (!world.parties.all().empty()) return;
     for (const PartyRow* row : world.rules.party.all()) {
         Player* const leader = world.find(residentId(*world.rules.resident.getVarById(row->id)));
         if (!leader || leader->data.isInParty()) continue;

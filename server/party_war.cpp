@@ -6,6 +6,7 @@
 #include "config/config_guild.hpp"
 #include "data/party_data.hpp"
 #include "data/player_rules.hpp"
+#include "server/chance.hpp"
 #include "server/parties.hpp"
 
 namespace {
@@ -131,11 +132,7 @@ void reward(World& world, int tongId, int war, int rank) {
 // Each guild meets its two neighbours in a ring. The best 32 go on, each to a place that chance gives it.
 void selectGuilds(World& world, War& war, int id) {
     std::vector<int>& guilds = war.enrolled;
-    const auto shuffle = [&world](auto& list) {
-        for (size_t i = list.size(); i > 1; --i)
-            std::swap(list[i - 1], list[size_t(world.random.between(0, int(i) - 1))]);
-    };
-    shuffle(guilds);
+    shuffle(world.random, guilds);
     std::map<int, int> won;
     const size_t matches = guilds.size() > 2 ? guilds.size() : guilds.size() / 2;
     for (size_t i = 0; i < matches; ++i) {
@@ -147,7 +144,7 @@ void selectGuilds(World& world, War& war, int id) {
 
     std::vector<int> places(warGuilds);
     std::iota(places.begin(), places.end(), 1);
-    shuffle(places);
+    shuffle(world.random, places);
     for (size_t i = 0; i < guilds.size(); ++i) {
         if (i >= places.size()) {
             reward(world, guilds[i], id, 1);

@@ -11,6 +11,7 @@
 #include "data/practice_info.hpp"
 #include "server/client_view.hpp"
 #include "server/pay_order.hpp"
+#include "server/peers.hpp"
 #include "server/started_fight.hpp"
 #include "server/store.hpp"
 
@@ -143,6 +144,8 @@ public:
     Shelf<Message> likes;
     Shelf<Message> deals;       // the market's log
     Shelf<Absorber> absorbers;  // by the number of the player
+
+    Peers peers;  // see peersOf()
 
     // Costs.
     void payMoney(std::int64_t amount);

@@ -9,7 +9,8 @@ struct ResidentRow;
 
 // The id under which a resident plays.
 std::string residentId(const ResidentRow& row);
-Player& createResident(World& world, const ResidentRow& row);
+// He fights like somebody who has that share, in percent, of his level.
+Player& createResident(World& world, const ResidentRow& row, int diligence = 100);
 
 // Fills a new world with them. Does nothing in a world that has them.
 void seedWorld(World& world);

@@ -27,6 +27,7 @@ ServerTables::ServerTables(const Files& files, TableFaults& faults) {
     load("chest", chest);
     load("mission_event", missionEvent);
     load("resident", resident);
+    load("face", face);
     load("disciple", disciple);
     load("party", party);
     load("gift_code", giftCode);

@@ -94,9 +94,22 @@ struct ResidentRow {
     }
 };
 
-// A resident who lives for his guild.
+// One of the faces that residents have.
+struct FaceRow {
+    int id = 0;
+    int dress = 0;
+    std::string note;
+
+    static void fields(auto&& field) {
+        field("id", &FaceRow::id);
+        field("dress", &FaceRow::dress);
+        field("note", &FaceRow::note);
+    }
+};
+
+// A resident who lives for his guild, or would like to.
 struct DiscipleRow : ResidentRow {
-    int party = 0;
+    int party = 0;  // 0: he has none yet
 
     static void fields(auto&& field) {
         field("id", &DiscipleRow::id);
@@ -237,6 +250,7 @@ struct ServerTables {
     ChestTable chest;
     Table<MissionEventRow> missionEvent;
     Table<ResidentRow> resident;
+    Table<FaceRow> face;
     Table<DiscipleRow> disciple;
     Table<PartyRow> party;
     Table<GiftCodeRow, &GiftCodeRow::code> giftCode;

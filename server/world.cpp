@@ -126,11 +126,15 @@ std::vector<const Player*> World::search(const PlayerSearch& wanted) {
     return players;
 }
 
-void World::checkNewName(const std::string& name) {
-    bool taken = !NameRules::isName(name);
+bool World::isTaken(const std::string& name) {
+    bool taken = false;
     store.database.each(
         "SELECT 1 FROM player WHERE name = ?", [&](const Database::Row&) { taken = true; }, name);
-    refuseIf(taken, ErrorCode::ERR_NO_PLAYER_NAME);
+    return taken;
+}
+
+void World::checkNewName(const std::string& name) {
+    refuseIf(!NameRules::isName(name) || isTaken(name), ErrorCode::ERR_NO_PLAYER_NAME);
 }
 
 Player& World::create(const std::string& playerId, const std::string& name, int sex) {

@@ -62,6 +62,7 @@ public:
     std::vector<int> everybody() const;  // by rising number
     // In random order.
     std::vector<const Player*> search(const PlayerSearch& wanted);
+    bool isTaken(const std::string& name);
     // Bad and taken names are refused.
     void checkNewName(const std::string& name);
     // A new player with what new players own.

@@ -1,13 +1,13 @@
 // The arena: three opponents at a time, about as strong as the player, and awards for his wins.
 
 #include <algorithm>
-#include <cmath>
 
 #include "config/config_stage.hpp"
 #include "data/player_rules.hpp"
 #include "data/pvp_role.hpp"
 #include "server/commands.hpp"
 #include "server/fights.hpp"
+#include "server/peers.hpp"
 #include "server/persons.hpp"
 
 namespace {
@@ -15,37 +15,25 @@ namespace {
 constexpr int won = 1;
 constexpr int places = 3;
 
-// How far apart two players are in a fight; 0: equals.
-double distance(World& world, const Player& one, const Player& other) {
-    const auto strength = [&](const Player& player) {
-        const PlayerValues values = getPlayerValues(player.data, world.tables, world.now());
-        return std::log(std::max(values.hp, 1.0) * std::max(values.attack, 1.0));
-    };
-    return std::abs(strength(one) - strength(other));
-}
-
-// The nearest of some, whom chance has chosen. Those whom the player has just seen only come again when there
-// are no others.
-std::vector<std::string> findOpponents(World& world, const Player& self) {
-    constexpr int levels = 10, some = 12;
-    std::vector<const Player*> found = world.search({.fromLevel = self.data.level - levels,
-                                                     .toLevel = self.data.level + levels,
-                                                     .without = self.data.id,
-                                                     .most = some});
-    if (int(found.size()) < 2 * places) found = world.search({.without = self.data.id, .most = 100});
-    std::vector<std::pair<std::pair<bool, double>, std::string>> opponents;
+// Those whom the player has just seen only come again when there are no others. The one in the middle is
+// challenged first: the first of all falls.
+std::vector<std::string> findOpponents(World& world, Player& self) {
     const std::vector<std::string>& seen = self.state.opponents;
-    for (const Player* other : found) {
-        const std::string& id = other->data.playerId;
-        const bool wasSeen = std::find(seen.begin(), seen.end(), id) != seen.end();
-        opponents.push_back({{wasSeen, distance(world, self, *other)}, id});
-    }
-    std::sort(opponents.begin(), opponents.end());
-    std::vector<std::string> nearest;
-    for (const auto& [rank, id] : opponents)
-        if (int(nearest.size()) < places) nearest.push_back(id);
-    refuseIf(nearest.empty(), ErrorCode::JJC_NO_PLAYER);
-    return nearest;
+    const auto isNew = [&](const Player& other) {
+        return std::find(seen.begin(), seen.end(), other.data.playerId) == seen.end();
+    };
+    std::vector<const Player*> found = somePeers(world, self, places, isNew);
+    if (int(found.size()) < places) found = somePeers(world, self, places);
+    refuseIf(found.empty(), ErrorCode::JJC_NO_PLAYER);
+    if (self.data.JWn == 0)
+        if (const Player* easiest = easiestPeer(world, self)) {
+            std::erase(found, easiest);
+            found.resize(std::min(found.size(), size_t(places - 1)));
+            found.insert(found.begin() + std::min<std::ptrdiff_t>(std::ssize(found), 1), easiest);
+        }
+    std::vector<std::string> opponents;
+    for (const Player* other : found) opponents.push_back(other->data.playerId);
+    return opponents;
 }
 
 // They stay until one of them is beaten or the player asks for others.

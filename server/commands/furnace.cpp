@@ -7,6 +7,7 @@
 #include "server/commands.hpp"
 #include "server/fights.hpp"
 #include "server/messages.hpp"
+#include "server/peers.hpp"
 #include "server/persons.hpp"
 #include "server/server_tables.hpp"
 
@@ -15,7 +16,7 @@ namespace {
 constexpr int won = 1;
 constexpr int soothingsADay = 10;
 constexpr int robberiesADay = 5;
-// Levels between the player and whom he is offered to catch.
+// Levels between a resident and whom he quarrels with.
 constexpr int levelsBelow = 15, levelsAbove = 8;
 
 bool isBurning(const PlayerData& data, const World& world) {
@@ -86,15 +87,13 @@ Seat* seatOf(Player& self, const std::string& servant) {
 
 std::string catching(const std::string& otherId) { return "servant " + otherId; }
 
-// Whom he may catch today, around his own level.
+// Whom he may catch today.
 Json candidates(Player& self, World& world) {
-    const int level = self.data.level;
-    auto found = world.search(
-        {.fromLevel = level - levelsBelow, .toLevel = level + levelsAbove, .without = self.data.id});
-    std::erase_if(found, [&](const Player* other) {
-        return self.countToday(catching(other->data.playerId)) > 0 || seatOf(self, other->data.playerId);
-    });
-    return {{"list", personsOf(world, self, found)}};
+    constexpr size_t most = 20;
+    const auto canCatch = [&](const Player& other) {
+        return !self.countToday(catching(other.data.playerId)) && !seatOf(self, other.data.playerId);
+    };
+    return {{"list", personsOf(world, self, somePeers(world, self, most, canCatch))}};
 }
 
 Json catchServant(Player& self, World& world, const std::string& otherId, int site) {

@@ -1,7 +1,10 @@
 // The player's home, and what visitors do in it.
 
+#include <set>
+
 #include "server/commands.hpp"
 #include "server/messages.hpp"
+#include "server/peers.hpp"
 #include "server/persons.hpp"
 
 namespace {
@@ -13,18 +16,18 @@ constexpr int charmsADay = 50;      // picked up at friends' homes
 constexpr int mostCharmADay = 100;  // from being liked
 constexpr Seconds giftLasts = 3600;
 
-// The home before or after another one: among the friends when that is a friend's, else among all.
-const Player& neighbour(World& world, const Player& self, const Player& from, bool next) {
-    std::vector<int> homes;
+// The home before or after another one: among the friends when that is a friend's, else among those whom the
+// player may meet.
+const Player& neighbour(World& world, Player& self, const Player& from, bool next) {
+    std::set<int> homes{from.data.id};
     if (self.isFriendOf(from))
-        for (const auto& [id, bond] : self.friends.all()) homes.push_back(int(id));
+        for (const auto& [id, bond] : self.friends.all()) homes.insert(int(id));
     else
-        homes = world.everybody();
-    std::erase(homes, self.data.id);
-    const auto here = std::find(homes.begin(), homes.end(), from.data.id);
-    if (here == homes.end()) return from;
-    const size_t place = size_t(here - homes.begin()) + homes.size() + (next ? 1 : -1);
-    return otherPlayer(world, "", homes[place % homes.size()]);
+        for (const Peers::Peer& peer : peersOf(world, self)) homes.insert(peer.id);
+    const auto here = homes.find(from.data.id);
+    if (next)
+        return otherPlayer(world, "", std::next(here) == homes.end() ? *homes.begin() : *std::next(here));
+    return otherPlayer(world, "", here == homes.begin() ? *homes.rbegin() : *std::prev(here));
 }
 
 Json visit(Player& self, World& world, const std::string& otherId, int site) {

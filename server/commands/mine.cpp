@@ -9,6 +9,7 @@
 #include "server/commands.hpp"
 #include "server/fights.hpp"
 #include "server/messages.hpp"
+#include "server/peers.hpp"
 #include "server/persons.hpp"
 #include "server/server_tables.hpp"
 
@@ -184,15 +185,15 @@ int robableSlot(const Player& robber, const Player& owner, const World& world) {
 // Only a search that finds something costs silver.
 Json findToRob(Player& self, World& world) {
     constexpr size_t most = 7;
+    const auto canRob = [&](const Player& owner) { return robableSlot(self, owner, world) > 0; };
     Json list = Json::array();
-    for (const Player* owner : world.search({.fromLevel = mineLevel, .without = self.data.id, .most = 100})) {
-        if (list.size() == most) break;
-        if (const int num = robableSlot(self, *owner, world))
-            list.push_back({{"playerId", owner->data.playerId},
-                            {"name", owner->data.name},
-                            {"sex", owner->data.sex},
-                            {"cid", getMineralSlot(owner->data, num).cid},
-                            {"num", num}});
+    for (const Player* owner : somePeers(world, self, most, canRob)) {
+        const int num = robableSlot(self, *owner, world);
+        list.push_back({{"playerId", owner->data.playerId},
+                        {"name", owner->data.name},
+                        {"sex", owner->data.sex},
+                        {"cid", getMineralSlot(owner->data, num).cid},
+                        {"num", num}});
     }
     if (!list.empty()) self.payMoney(Mine::robSearchCost);
     return {{"list", std::move(list)}};

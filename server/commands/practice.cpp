@@ -10,6 +10,7 @@
 #include "data/seal_rules.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
+#include "server/peers.hpp"
 #include "server/persons.hpp"
 #include "server/server_tables.hpp"
 
@@ -94,7 +95,8 @@ Json end(Player& self, World& world) {
 // Whom fate proposes: anybody of the other sex, others each time.
 Json partners(Player& self, World& world) {
     const int sex = self.data.isMale() ? GameConst::PLAYER_FEMALE : GameConst::PLAYER_MALE;
-    return {{"friendMsg", personsOf(world, self, world.search({.sex = sex, .most = 6}))}};
+    const auto suits = [=](const Player& other) { return other.data.sex == sex; };
+    return {{"friendMsg", personsOf(world, self, somePeers(world, self, 6, suits))}};
 }
 
 // Takes a share of a friend's practice and leaves him a gift. A failure is told inside the message: the

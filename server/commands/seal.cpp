@@ -8,6 +8,7 @@
 #include "server/commands.hpp"
 #include "server/fights.hpp"
 #include "server/messages.hpp"
+#include "server/peers.hpp"
 #include "server/persons.hpp"
 
 namespace {
@@ -92,12 +93,12 @@ Json collect(Player& self, World& world, const std::string& otherId) {
 }
 
 Json candidates(Player& self, World& world) {
-    std::vector<const Player*> found =
-        world.search({.fromLevel = std::max(sealLevel, self.data.level - mostLevelsBelow),
-                      .toLevel = self.data.level + 5,
-                      .without = self.data.id});
-    std::erase_if(found, [&](const Player* other) { return captiveOf(self, other->data.playerId); });
-    return {{"list", personsOf(world, self, found)}};
+    constexpr size_t most = 20;
+    const auto canSeal = [&](const Player& other) {
+        return other.data.level >= std::max(sealLevel, self.data.level - mostLevelsBelow) &&
+               !captiveOf(self, other.data.playerId);
+    };
+    return {{"list", personsOf(world, self, somePeers(world, self, most, canSeal))}};
 }
 
 // ---- The way out

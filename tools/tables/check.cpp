@@ -356,6 +356,9 @@ void checkSources(const Tables& tables, const ServerTables& server, Checker& che
 void checkServer(const Tables& tables, const ServerTables& server, Checker& check) {
     check.refers("server/config/new_player.tsv", server.newPlayer, &NewPlayerRow::item, tables.item, "item");
     check.refers("server/config/chest.tsv", server.chest, &ChestRow::item, tables.item, "item");
+    check.refers("server/config/face.tsv", server.face, &FaceRow::dress, tables.item, "item");
+    check.refers("server/config/resident.tsv", server.resident, &ResidentRow::face, server.face, "face");
+    check.refers("server/config/disciple.tsv", server.disciple, &DiscipleRow::party, server.party, "guild");
     std::map<std::string, int> odds;
     for (const ChestRow* row : server.chest.all()) odds[row->chest] += row->weight;
     check.holds("server/config/chest.tsv", server.chest, &ChestRow::chest, "the odds do not add up to 10000",

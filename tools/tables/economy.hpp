@@ -1,8 +1,10 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 #include "config/tables.hpp"
+#include "data/player_data.hpp"
 #include "server/server_tables.hpp"
 
 constexpr int levelCap = 90;
@@ -13,3 +15,7 @@ std::string economyReport(const Tables& tables, const ServerTables& server);
 
 // How hard each floor and boss is for such players, with poor, usual and good pets, when they first meet it.
 std::string climbReport(const Tables& tables, const ServerTables& server);
+
+// Such a player, one of many lucks, as he goes into his first fight at each level.
+std::map<int, PlayerData> usualPlayer(const Tables& tables, const ServerTables& server, int luck,
+                                      int toLevel);
