@@ -55,12 +55,13 @@ Node* GuideManager::guideNode(std::string_view name) const {
     return found == nodeTable.end() ? nullptr : found->second.lock().get();
 }
 
-// A target may still be waiting for what the server tells.
-static bool isShown(const Node* target) {
+// Whether a finger would reach it, were it not for the mask itself.
+static bool canBeTapped(const Node* target, Node* mask) {
     if (!target || !target->isOnStage()) return false;
-    for (const Node* one = target; one; one = one->parent())
-        if (!one->isVisible()) return false;
-    return true;
+    if (mask) mask->setVisible(false);
+    const bool reached = engine().input.reaches(*target);
+    if (mask) mask->setVisible(true);
+    return reached;
 }
 
 // ---- Steps
@@ -82,22 +83,41 @@ void GuideManager::doGuide() {
     if (GameScene* home = gameScene(); home && number == buttonsAppear) home->showAllUi();
     if (GameScene* home = gameScene(); home && number == furnaceAppears) home->showDanlu();
 
-    const Node* target = guideNode(step->target);
-    if (!step->text.empty()) {
+    if (isReady(*step))
+        take(*step);
+    else
+        waitFor(*step);
+}
+
+bool GuideManager::isReady(const GuideStep& step) const {
+    return !step.text.empty() || canBeTapped(guideNode(step.target), maskLayer.lock().get());
+}
+
+void GuideManager::take(const GuideStep& step) {
+    if (!step.text.empty()) {
         showFullMask();
-        maskLayer.lock()->add(makeSpeech(session, *step));
-    } else if (isShown(target)) {
-        showMask(make<MaskLayer>(session.armatures, MaskLayer::rectOf(*target)));
-    } else if (step->without) {
-        session.model.guide.curStep = step->without;
-        return doGuide();
+        maskLayer.lock()->add(makeSpeech(session, step));
     } else {
-        return beginAgain();
+        const auto mask = make<MaskLayer>(session.armatures, MaskLayer::rectOf(*guideNode(step.target)));
+        mask->onTap([this] { showFullMask(); });
+        showMask(mask);
     }
-    if (number / 10 > shownStep / 10) refusals = 0;  // another chapter
+    if (step.number / 10 > shownStep / 10) refusals = 0;  // another chapter
     isWaiting = false;
-    shownStep = number;
-    session.model.guide.curStep = step->next;
+    shownStep = step.number;
+    session.model.guide.curStep = step.next;
+}
+
+// Behind the full mask, whose patience is limited.
+void GuideManager::waitFor(const GuideStep& step) {
+    constexpr double mayStillCome = 1;
+    showFullMask();
+    maskLayer.lock()->onFrame([this, &step, waited = 0.](double seconds) mutable {
+        waited += seconds;
+        if (isReady(step)) return take(step);
+        const GuideStep* other = waited > mayStillCome ? guideStep(step.without) : nullptr;
+        if (other && isReady(*other)) take(*other);
+    });
 }
 
 void GuideManager::finishGuide() {

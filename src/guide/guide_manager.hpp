@@ -7,12 +7,13 @@
 #include "engine/scene/node.hpp"
 #include "guide/node_name.hpp"
 
+struct GuideStep;
 class Session;
 
 // Walks a new player through the first taps: see guide_steps.hpp. Screens take part in it like this, and need
-// not know the steps: they register the widgets that it points at, cover the screen with the full mask when
-// the player has tapped one, and call doGuide() when what comes next is ready to be tapped. Outside the guide
-// all of it does nothing.
+// not know the steps: they register the widgets that it points at, and call doGuide() when the player has done
+// what he was asked to. The guide then waits until the next target can be seen and tapped, however long the
+// server takes. Outside the guide all of it does nothing.
 //
 // Nobody stays behind the full mask: when a request gets lost, the guide points at the last target again;
 // when one is refused or nothing comes at all, the chapter begins anew.
@@ -33,7 +34,7 @@ public:
     // The latest widget of that name, if it still exists.
     Node* guideNode(std::string_view name) const;
 
-    // Takes the next step.
+    // Takes the next step, as soon as that is possible.
     void doGuide();
     // Keeps every touch away until the next step, or until removeMask().
     void showFullMask();
@@ -43,6 +44,9 @@ public:
     void requestFailed(bool refused);
 
 private:
+    bool isReady(const GuideStep& step) const;
+    void take(const GuideStep& step);
+    void waitFor(const GuideStep& step);
     void showMask(const NodeRef& mask);
     void pointAgain();
     void beginAgain();

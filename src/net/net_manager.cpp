@@ -32,9 +32,10 @@ std::string NetManager::envelope(Cmd::Number code, const std::string& message, i
 void NetManager::sendMessage(Cmd::Number code, const Json& message, NetRequest request, Life owner) {
     Log::detail("command {}", int(code));
     const std::string text = message.is_null() ? "" : writeJson(message);
-    if (!request.unlock) cover();
-    send(std::make_shared<Sent>(
-        Sent{code, text, numberFor(code, text), std::move(request), std::move(owner)}));
+    const auto sent = std::make_shared<Sent>(
+        Sent{code, text, numberFor(code, text), std::move(request), std::move(owner)});
+    cover(*sent);
+    send(sent);
 }
 
 void NetManager::sendMessage(Cmd::Number code, NetRequest request, Life owner) {
@@ -60,12 +61,13 @@ void NetManager::send(const std::shared_ptr<Sent>& sent) {
 }
 
 // The screen stays covered as long as one of them waits.
-void NetManager::cover() {
-    if (covers++ == 0) screen.showBusy(0);
+void NetManager::cover(Sent& sent) {
+    sent.covers = !sent.request.unlock;
+    if (sent.covers && covers++ == 0) screen.showBusy(0);
 }
 
-void NetManager::uncover() {
-    if (--covers == 0) screen.closeBusy();
+void NetManager::uncover(Sent& sent) {
+    if (std::exchange(sent.covers, false) && --covers == 0) screen.closeBusy();
 }
 
 // ---- In
@@ -86,7 +88,7 @@ void NetManager::onAnswer(const std::shared_ptr<Sent>& sent, const std::optional
     else
         take();
     // Last, so that what the callbacks have sent keeps the cover.
-    if (!life.ended() && !sent->request.unlock) uncover();
+    if (!life.ended()) uncover(*sent);
 }
 
 void NetManager::onMessageHandler(const std::shared_ptr<Sent>& sent, const Json& reply) {
@@ -107,13 +109,14 @@ void NetManager::onLoss(const std::shared_ptr<Sent>& sent) {
         return screen.showAlert({.text = "Net_1", .confirmed = [this, sent] {
                                      if (sent->owner.ended()) return;
                                      sent->isRepeated = false;
-                                     if (!sent->request.unlock) cover();
+                                     cover(*sent);
                                      send(sent);
                                  }});
     lost.push_back({sent->code, sent->message, sent->id, device.now()});
     const Life life(*this);
     fail(*sent, 0);
     if (life.ended()) return;
+    uncover(*sent);
     screen.requestFailed(false);
     if (sent->request.notWarning) return;
     screen.showAlert({.text = "Net_1", .confirmed = [this, life] {

@@ -74,6 +74,7 @@ private:
         NetRequest request;
         Life owner;
         bool isRepeated = false;
+        bool covers = false;  // it holds the cover on the screen
     };
     struct Lost {
         Cmd::Number code;
@@ -90,8 +91,8 @@ private:
     void onReply(const Sent& sent, const Json& envelope);
     void onLoss(const std::shared_ptr<Sent>& sent);
     static void fail(const Sent& sent, int errorCode);
-    void cover();
-    void uncover();
+    void cover(Sent& sent);
+    void uncover(Sent& sent);
     void onBeatHeartHandler(const std::string& text);
     int readHomeTalk(const std::string& text);
     void beatHeartLoop();

@@ -24,7 +24,7 @@ static void surround(Node& layer, const Rect& hole, float opacity) {
     }
 }
 
-MaskLayer::MaskLayer(ArmatureManager& armatures, const Rect& showRect, float alpha) {
+MaskLayer::MaskLayer(ArmatureManager& armatures, const Rect& showRect, float alpha) : hole(showRect) {
     // The frames lie in a band that is neither dark nor open.
     constexpr float band = 10;
     const Rect framed{showRect.x - band, showRect.y - band, showRect.width + 2 * band,
@@ -43,6 +43,13 @@ MaskLayer::MaskLayer(ArmatureManager& armatures, const Rect& showRect, float alp
     Armature& hand = add(armatures.create(handClick));
     hand.setPosition(center);
     hand.play("Animation1");
+}
+
+void MaskLayer::onTap(std::function<void()> callback) {
+    Layout& watch = add(make<Layout>(Size{hole.width, hole.height}), -1);
+    watch.setPosition(hole.x, hole.y);
+    watch.onClick(std::move(callback));
+    watch.setSwallows(false);
 }
 
 Rect MaskLayer::rectOf(const Node& node, float offset) {

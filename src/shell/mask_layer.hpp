@@ -11,6 +11,12 @@ public:
 
     MaskLayer(ArmatureManager& armatures, const Rect& showRect, float alpha = 100);
 
+    // Runs with a tap on the place, before that gets it.
+    void onTap(std::function<void()> callback);
+
     // Where a widget is on the screen, moved up by `offset`. Its scale doesn't count.
     static Rect rectOf(const Node& node, float offset = 0);
+
+private:
+    const Rect hole;
 };
