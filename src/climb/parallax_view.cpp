@@ -44,7 +44,9 @@ ParallaxView::ParallaxView(Session& session, int type)
     session.model.events.listen(
         ModelEvent::PROPOTY_STATE_CHANGE,
         [this] {
+            if (!isOnStage()) return;
             if (this->session.model.playerData.level != shownLevel) refill();
+            showWay();  // the answer to the fight may have got lost
         },
         *this);
 }
@@ -77,7 +79,7 @@ void ParallaxView::toMyPos(float wait) {
     after(wait, [this, view] { tableView.scrollTo(-view.foot, seconds); });
 }
 
-void ParallaxView::onEnter() {
+void ParallaxView::showWay() {
     const int stage = getStage(), before = curAreaIndex.value_or(stage);
     curAreaIndex = stage;
     if (before < stage) goOn(before);

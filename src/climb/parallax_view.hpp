@@ -12,7 +12,7 @@ public:
     ParallaxView(Session& session, int tower);
 
 protected:
-    void onEnter() override;
+    void onEnter() override { showWay(); }
 
 private:
     class Cell;
@@ -20,6 +20,7 @@ private:
     int getStage() const;
     NodeRef fillCell(int index, NodeRef used);
     void refill();
+    void showWay();
     void toMyPos(float wait);
     void goOn(int from);
     Vec2 climberPlace(int cleared) const;

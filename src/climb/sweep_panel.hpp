@@ -11,7 +11,9 @@ public:
 
     // The stage, and its Tower::Type.
     void setParams(int areaId, int monsterType);
-    void onBackKey() override {}  // a sweep is not left by accident
+    void onBackKey() override {  // a sweep is not left by accident
+        if (!isSweeping) close();
+    }
 
 private:
     struct Kind;

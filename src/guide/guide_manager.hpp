@@ -11,9 +11,9 @@ struct GuideStep;
 class Session;
 
 // Walks a new player through the first taps: see guide_steps.hpp. Screens take part in it like this, and need
-// not know the steps: they register the widgets that it points at, and call doGuide() when the player has done
-// what he was asked to. The guide then waits until the next target can be seen and tapped, however long the
-// server takes. Outside the guide all of it does nothing.
+// not know the steps: they register the widgets that it points at, and call doGuide() when the player has
+// done what he was asked to. The guide then waits until the next target can be seen and tapped, however long
+// the server takes. Outside the guide all of it does nothing.
 //
 // Nobody stays behind the full mask: when a request gets lost, the guide points at the last target again;
 // when one is refused or nothing comes at all, the chapter begins anew.

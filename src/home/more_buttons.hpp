@@ -5,18 +5,19 @@
 #include "shell/session.hpp"
 
 // The ring of less used buttons, which unfolds from one: settings, skills, ranking and guild, friends in the
-// middle. It folds only by a tap on that one.
+// middle. It folds only by a tap on that one, or by the back key.
 class MoreButtons : public Node {
 public:
     explicit MoreButtons(Session& session);
 
     // Marks where somebody waits for an answer: seen also while the ring is folded.
     void refresh();
+    bool isUnfolded() const { return isClose; }
+    void toggle();
 
 private:
     CustomButton& addRingButton(const char* name, const char* normal, float endAngle,
                                 std::function<void()> action);
-    void toggle();
     void openGuild();
 
     Session& session;

@@ -32,8 +32,8 @@ std::string NetManager::envelope(Cmd::Number code, const std::string& message, i
 void NetManager::sendMessage(Cmd::Number code, const Json& message, NetRequest request, Life owner) {
     Log::detail("command {}", int(code));
     const std::string text = message.is_null() ? "" : writeJson(message);
-    const auto sent = std::make_shared<Sent>(
-        Sent{code, text, numberFor(code, text), std::move(request), std::move(owner)});
+    const auto sent =
+        std::make_shared<Sent>(Sent{code, text, numberFor(code, text), std::move(request), std::move(owner)});
     cover(*sent);
     send(sent);
 }

@@ -67,6 +67,9 @@ void Alert::show(const std::string& text, const AlertOptions& options, Node* par
     AnimUtils::runInWindowScaleAnim(frame);
     layout = overlay;
     (parent ? *parent : *engine().director.runningScene()).add(overlay, alertZ);
+    engine().input.onBackKey(*overlay, options.needCloseBtn  ? [this] { close(); }
+                                       : options.removeNoBtn ? options.yesCallBack
+                                                             : options.noCallBack);
 }
 
 void Alert::close() {

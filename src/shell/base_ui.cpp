@@ -63,6 +63,7 @@ static Action bounce() { return sequence(scaleTo(0.1f, 1.1f), scaleTo(0.1f, 1));
 void BaseUI::leave(const std::function<void()>& ended) {
     if (isLeaving()) return;
     departure = visit();
+    engine().input.release(*this);
     cover();
     runOutAnim(ended);
 }

@@ -134,7 +134,7 @@ TEST_F(Touches, AListTakesTheFingerOverFromItsRows) {
     EXPECT_EQ(phases.back(), 'e');
 }
 
-TEST_F(Touches, TheBackKeyIsOneCallToTheRunningScene) {
+TEST_F(Touches, TheBackKeyIsForTheWindowInFrontAndElseForTheScene) {
     struct Home : Scene {
         int calls = 0;
         void onBackKey() override { ++calls; }
@@ -143,6 +143,13 @@ TEST_F(Touches, TheBackKeyIsOneCallToTheRunningScene) {
     test.engine.director.replaceScene(home);
     test.back();
     EXPECT_EQ(home->calls, 1);
+    Node &shop = home->add(make<Node>()), &question = home->add(make<Node>());
+    for (Node* window : {&shop, &question})
+        test.engine.input.onBackKey(*window, [window] { window->removeFromParent(); });
+    test.back();
+    EXPECT_TRUE(shop.isOnStage() && !question.isOnStage());
+    test.back();
+    EXPECT_TRUE(!shop.isOnStage() && home->calls == 1);
     test.engine.director.pushScene(make<Scene>());
     test.back();
     EXPECT_EQ(home->calls, 1);

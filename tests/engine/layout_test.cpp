@@ -56,6 +56,18 @@ repeat 4 image star_#_img at 10 10 step 20 30 columns 2
     EXPECT_EQ(faults, std::vector<std::string>());
 }
 
+TEST_F(LayoutTest, EdgesLeaveAMotionItsWay) {
+    Node& box = test.scene().add(make<Layout>(Size{400, 100}));
+    Node& sum = box.add(make<Layout>(Size{50, 20}));
+    sum.setEdges({.right = 10});
+    sum.setPosition(sum.position() - Vec2{200, 0});
+    sum.run(actions::moveBy(0.5f, {200, 0}));
+    test.seconds(0.25);
+    box.setSize({500, 100});
+    test.seconds(1);
+    EXPECT_NEAR(sum.position().x, 440, 0.01);
+}
+
 TEST_F(LayoutTest, EveryWordDoesWhatItSays) {
     Node& root = show(R"(
 text a text "第一行\n第二行" size 24 color #102030 outline #000000 2 align center wrap 100 spacing 4

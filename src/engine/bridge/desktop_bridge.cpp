@@ -117,13 +117,10 @@ void DesktopBridge::initUpAvatarConfig(int small, int big, const std::string& pl
 }
 
 void DesktopBridge::openUpAvatarDialog(int number, int place, std::function<void()> uploaded, Life life) {
-    if (const NodeRef old = choice.panel.lock()) old->removeFromParent();
     const NodeRef panel = engine.layouts.load("ui/DropPicture");
-    panel->onClick([this] {
-        if (const NodeRef shown = choice.panel.lock()) shown->removeFromParent();
-    });
+    panel->onClick([this] { closeWindow(choice.panel); });
+    openWindow(choice.panel, panel);
     choice = {number, place, std::move(uploaded), std::move(life), panel};
-    if (Scene* scene = engine.director.runningScene()) scene->add(panel, overEverything);
 }
 
 // The big picture follows the small one.
@@ -222,9 +219,7 @@ void DesktopBridge::stopAudio() {
 // ---- The store
 
 void DesktopBridge::askToBuy(const std::string& name, int price, std::function<void()> bought) {
-    if (const NodeRef old = store.lock()) old->removeFromParent();
     const NodeRef panel = engine.layouts.load("ui/StandInStore");
-    store = panel;
     const auto write = [&](const char* label, const std::string& text) {
         if (auto* shown = panel->find<Label>(label)) shown->setText(text);
     };
@@ -234,13 +229,13 @@ void DesktopBridge::askToBuy(const std::string& name, int price, std::function<v
         Node* const node = panel->find(button);
         if (!node) return;
         node->onClick([this, then = std::move(then)] {
-            if (const NodeRef shown = store.lock()) shown->removeFromParent();
+            closeWindow(store);
             if (then) then();
         });
     };
     answers("btn_buy", std::move(bought));
     answers("btn_cancel", {});
-    if (Scene* scene = engine.director.runningScene()) scene->add(panel, overEverything);
+    openWindow(store, panel);
 }
 
 void DesktopBridge::recharge(int amount, bool) {
@@ -279,6 +274,18 @@ void DesktopBridge::report(const std::string& address, const std::string& order,
 }
 
 // ---- Over the game
+
+// In place of the one before. The back key closes it.
+void DesktopBridge::openWindow(std::weak_ptr<Node>& place, const NodeRef& panel) {
+    closeWindow(place);
+    place = panel;
+    if (Scene* scene = engine.director.runningScene()) scene->add(panel, overEverything);
+    engine.input.onBackKey(*panel, [this, &place] { closeWindow(place); });
+}
+
+void DesktopBridge::closeWindow(const std::weak_ptr<Node>& place) {
+    if (const NodeRef shown = place.lock()) shown->removeFromParent();
+}
 
 // Puts a node over a part of the running scene.
 NodeRef DesktopBridge::show(NodeRef node, const Rect& place) {

@@ -85,6 +85,8 @@ private:
     std::string stored(const std::string& key, int digits);
     void askToBuy(const std::string& name, int price, std::function<void()> bought);
     void report(const std::string& address, const std::string& order, int tries);
+    void openWindow(std::weak_ptr<Node>& place, const std::shared_ptr<Node>& panel);
+    static void closeWindow(const std::weak_ptr<Node>& place);
     std::shared_ptr<Node> show(std::shared_ptr<Node> node, const Rect& place);
 
     std::string clipboard;

@@ -36,15 +36,24 @@ void Input::begin(Vec2 point) {
             node->deliverTouch(Touch::began, point);
 }
 
+static bool isWithin(const Node* node, const Node& holder) {
+    while (node && node != &holder) node = node->parent();
+    return node;
+}
+
+void Input::release(const Node& node) {
+    const auto held = takers;
+    for (const auto& taker : held)
+        if (const NodeRef one = taker.lock(); one && one->touch->held && isWithin(one.get(), node))
+            one->deliverTouch(Touch::cancelled, start);
+}
+
 bool Input::reaches(const Node& node) {
     const auto held = std::exchange(takers, {});
     offer(*director.runningScene(), {}, node.toWorld({node.size().width / 2, node.size().height / 2}));
     const auto found = std::exchange(takers, held);
-    return std::any_of(found.begin(), found.end(), [&](const auto& taker) {
-        for (const Node* one = taker.lock().get(); one; one = one->parent())
-            if (one == &node) return true;
-        return false;
-    });
+    return std::any_of(found.begin(), found.end(),
+                       [&](const auto& taker) { return isWithin(taker.lock().get(), node); });
 }
 
 bool Input::offer(Node& node, const Transform& parentWorld, Vec2 point) {
@@ -127,7 +136,20 @@ void Input::wheel(float steps, Vec2 point) {
 
 void Input::backKey() {
     if (field) return edit(nullptr);
+    std::erase_if(windows, [](const auto& window) {
+        const auto node = window.first.lock();
+        return !node || !node->isOnStage();
+    });
+    if (!windows.empty()) {
+        const auto close = windows.back().second;  // kept, as the window may end in it
+        if (close) close();
+        return;
+    }
     if (!director.isFading() && director.runningScene()) director.runningScene()->onBackKey();
+}
+
+void Input::onBackKey(const Node& window, std::function<void()> close) {
+    windows.emplace_back(window.weak_from_this(), std::move(close));
 }
 
 void Input::type(const std::string& text) {

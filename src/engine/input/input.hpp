@@ -38,6 +38,10 @@ public:
     bool reaches(const Node& node);
     void wheel(float steps, Vec2 point);
     void backKey();
+    // As long as this window is on the screen the back key is meant for it; the latest one comes first.
+    void onBackKey(const Node& window, std::function<void()> close);
+    // Takes away what a finger holds within this node.
+    void release(const Node& node);
     void type(const std::string& text);
     void compose(const std::string& text);
     void press(TextInput::Key key);
@@ -59,6 +63,7 @@ private:
     Director& director;
     std::vector<std::weak_ptr<Node>> takers;
     std::vector<std::weak_ptr<Node>> scrollers;  // inner ones first
+    std::vector<std::pair<std::weak_ptr<const Node>, std::function<void()>>> windows;
     std::weak_ptr<Node> dragged;
     Vec2 start;
     bool touching = false;

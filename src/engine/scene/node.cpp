@@ -259,7 +259,8 @@ void Node::applyEdges() {
     if (edges->left && edges->right) inner.width = outer.width - *edges->left - *edges->right;
     if (edges->bottom && edges->top) inner.height = outer.height - *edges->bottom - *edges->top;
     const float width = inner.width * std::abs(scales.x), height = inner.height * std::abs(scales.y);
-    Vec2 place = at;
+    const Vec2 moved = hasActions() && rest ? at - *rest : Vec2{};  // it goes on from there
+    Vec2 place = at - moved;
     if (edges->left)
         place.x = *edges->left + anchorPoint.x * width;
     else if (edges->right)
@@ -272,7 +273,8 @@ void Node::applyEdges() {
         place.y = outer.height - *edges->top - (1 - anchorPoint.y) * height;
     else if (edges->centerY)
         place.y = outer.height / 2 + *edges->centerY + (anchorPoint.y - 0.5f) * height;
-    setPosition(place);
+    rest = place;
+    setPosition(place + moved);
     if (!(inner == contentSize)) setSize(inner);
 }
 

@@ -269,6 +269,7 @@ private:
     int activeIndex = -1;  // in the stage's list of nodes with work
     Effect colorEffect;
     std::unique_ptr<Edges> edges;
+    std::optional<Vec2> rest;  // the place that the edges give
     std::unique_ptr<Drawn> drawn;
     std::unique_ptr<Work> work;
     std::unique_ptr<TouchPart> touch;

@@ -9,8 +9,8 @@
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 
-// A new player who taps only where the guide lets him, on a poor line: each command gets lost until he is told,
-// on its way to the server or on the way back, or its answer takes long.
+// A new player who taps only where the guide lets him, on a poor line: each command gets lost until he is
+// told, on its way to the server or on the way back, or its answer takes long.
 enum class Line { losesRequests, losesAnswers, isSlow };
 
 class FirstSteps : public testing::TestWithParam<std::tuple<int, Line>> {
@@ -69,7 +69,8 @@ TEST_P(FirstSteps, LeadToTheEndFromWhereverHeLeft) {
 }
 INSTANTIATE_TEST_SUITE_P(Guide, FirstSteps,
                          testing::Combine(testing::Range(0, 14),
-                                          testing::Values(Line::losesRequests, Line::losesAnswers, Line::isSlow)));
+                                          testing::Values(Line::losesRequests, Line::losesAnswers,
+                                                          Line::isSlow)));
 
 using OpeningFilm = FirstSteps;
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/screens.hpp"
+#include "client/idle/weakling.hpp"
 #include "doors/dialog.hpp"
 #include "doors/idle.hpp"
 #include "doors/reward.hpp"
@@ -154,10 +155,7 @@ TEST_F(FurnacePanel, SoothedServantsFeedTheFire) {
 }
 
 TEST_F(FurnacePanel, AServantIsFoughtFor) {
-    open([](Player& self, World& world) {
-        brew(self, world);
-        self.data.armGrow = 100'000;  // nobody withstands him
-    });
+    open(brew);
     tap("btn_arrest", 1.5);
     ASSERT_TRUE(session.panels.getPanel(GameConst::ALCHEMY_SLAVE_TAG));
     auto& list = dynamic_cast<ListView&>(game.widget("listView"));
@@ -168,6 +166,8 @@ TEST_F(FurnacePanel, AServantIsFoughtFor) {
     game.seconds(0.5);
     ASSERT_EQ(list.tipRow(), 0);
     const std::string caught = session.model.friends.slaveData[0].playerId;
+    server.change(caught, [](Player& other, World&) { weaken(other); });
+    server.change(player.playerId, [](Player& self, World&) { self.data.armGrow = 100'000; });
     tap("btn_arrest", 3);
     ASSERT_TRUE(session.net.inBattle);
     tap("skipBtn", 8);

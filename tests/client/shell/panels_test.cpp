@@ -163,6 +163,31 @@ TEST(Dialogs, ShowHelpUpToTheFirstGapAndBubblesForTenIngots) {
     }
 }
 
+TEST(Leaving, MakesAScreenDeafAndWhatItHasOpenedSilent) {
+    struct Shop : BaseLayer {
+        explicit Shop(Session& session) : BaseLayer(session, "main_panel") {}
+        void ask(std::vector<std::string>& heard) {
+            open<DialogAsk>("买吗？", [this, &heard] { heard.push_back(name + " buys"); });
+        }
+    };
+    TestGame game;
+    std::vector<std::string> heard;
+    Shop& shop = game.session.panels.popUIToRoot<Shop>();
+    Node& row = shop.add(make<Layout>(Size{300, 300}));
+    row.onClick([&] { heard.push_back("row"); });
+    game.seconds(1);
+    engine().input.touch(Touch::began, row.toWorld({150, 150}));
+    shop.close([&] { heard.push_back("left"); });
+    shop.close([&] { heard.push_back("left twice"); });
+    engine().input.touch(Touch::ended, row.toWorld({150, 150}));
+    game.tap(row);
+    shop.ask(heard);  // as a late answer would
+    game.seconds(1);
+    game.tap("btn_ok");
+    game.seconds(1);
+    EXPECT_THAT(heard, ElementsAre("left"));
+}
+
 TEST(BackKey, ClosesOneOpenScreenAtATimeAndThenAsksToLeave) {
     TestGame game(screensOf<BAG_PANEL_TAG, EXE_SELECT_TAG>());
     struct Outer : BaseDialog {
