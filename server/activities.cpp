@@ -5,10 +5,8 @@
 #include "config/config_activity.hpp"
 
 std::vector<ActiveEntry> activities(const World& world) {
-    constexpr Seconds day = 86400;
     const Seconds now = world.now();
-    const Seconds today = now / day * day;
-    const int bonus = int(ServerActive::pveExeDouble) + int(now / day % 6);
+    const int bonus = int(ServerActive::pveExeDouble) + int(TimeUtils::dayNumber(now) % 6);
     std::vector<ActiveEntry> list;
     for (const ActiveRow* row : world.tables.active.all()) {
         if (row->ever) continue;
@@ -17,8 +15,9 @@ std::vector<ActiveEntry> activities(const World& world) {
             entry.startTime = TimeUtils::parseTime(row->start_time).value_or(0);
             entry.endTime = TimeUtils::parseTime(row->end_time).value_or(0);
         } else if (row->type == bonus || row->type == int(ServerActive::bubble)) {
-            entry.startTime = today;
-            entry.endTime = today + day;
+            constexpr Seconds noonAfter = 36 * 3600;
+            entry.startTime = TimeUtils::midnightBefore(now);
+            entry.endTime = TimeUtils::midnightBefore(entry.startTime + noonAfter);
         }
         if (entry.startTime <= now && now < entry.endTime) list.push_back(entry);
     }

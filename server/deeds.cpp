@@ -25,8 +25,8 @@ void Deeds::passTime(World& world) {
     if (present == last) return;
     world.store.setNumber("deeds", present);
     if (last == 0) return;  // the world is new
-    for (Seconds each = std::max(last, present - mostHours) + 1; each <= present; ++each)
-        live(world, fmt::localtime(std::time_t(each * hour)).tm_hour);
+    for (Seconds each = last + 1; each <= std::min(last + mostHours, present); ++each)
+        live(world, each * hour);
 }
 
 void Deeds::keepPromises(World& world) {
@@ -37,9 +37,11 @@ void Deeds::keepPromises(World& world) {
     for (const Promise& promise : kept) act(world, promise.playerId, promise.deed);
 }
 
-void Deeds::live(World& world, int hour) const {
+void Deeds::live(World& world, Seconds hour) {
+    living = hour;
+    const int onClock = fmt::localtime(std::time_t(hour)).tm_hour;
     for (const DeedRow* row : world.rules.deed.all()) {
-        if (row->hour != hour || !deeds.contains(row->deed)) continue;
+        if (row->hour != onClock || !deeds.contains(row->deed)) continue;
         for (const ResidentRow* resident : world.rules.resident.all())
             if (world.random.between(1, 100) <= row->chance) act(world, residentId(*resident), row->deed);
     }

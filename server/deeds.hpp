@@ -20,8 +20,11 @@ public:
     void on(const std::string& name, Deed deed) { deeds[name] = std::move(deed); }
     // Somebody has asked a resident for it: he does it within a minute, if he has time.
     void soon(World& world, const Player& resident, const std::string& name);
-    // Lets the residents live through the hours since the last call; after a longer pause, through a day.
+    // Lets the residents live through the hours since the last call; after a longer pause, through its first
+    // day.
     void passTime(World& world);
+    // The hour that they live through just now.
+    Seconds hour() const { return living; }
 
 private:
     struct Promise {
@@ -30,9 +33,10 @@ private:
     };
 
     void keepPromises(World& world);
-    void live(World& world, int hour) const;
+    void live(World& world, Seconds hour);
     void act(World& world, const std::string& playerId, const std::string& name) const;
 
     std::map<std::string, Deed> deeds;
     std::vector<Promise> promises;
+    Seconds living = 0;
 };

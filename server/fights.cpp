@@ -18,7 +18,7 @@
 namespace {
 
 enum BuffType { silverBuff = 6, expBuff };
-enum SpecialAttribute { battleExp = 7, petExp };
+enum SpecialAttribute { silverDrop = 6, battleExp, petExp };
 
 FoughtOut fightOut(World& world, BattleData battle) {
     FightRules fight(std::move(battle), world.tables, drawFrom(world.random));
@@ -63,7 +63,9 @@ StageYield withBonuses(World& world, const Player& self, double money, double ex
     if (isRunning(world, expDouble)) exp *= 2;
     if (isRunning(world, moneyDouble)) money *= 2;
     const auto forPet = std::int64_t(petShare * plus(petBonus));
-    return {.money = std::int64_t(money * plus(buffOf(player, silverBuff, world.now()))),
+    money = money * plus(buffOf(player, silverBuff, world.now())) +
+            getEquipSpeAttByType(silverDrop, player, world.tables.wash);
+    return {.money = std::int64_t(money),
             .exp = std::int64_t(exp * plus(bonus)),
             .FExp = player.FRole ? forPet : 0,
             .SExp = player.SRole ? forPet : 0};

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "config/config_equipment.hpp"
 #include "config/config_item.hpp"
 #include "config/config_pet.hpp"
 #include "data/equip_rules.hpp"
@@ -84,8 +85,11 @@ void showStall(const World& world, Player& seller) {
 
 // ---- Residents
 
+// Wings are won in the guild war, and nowhere else.
 static Item findEquipment(World& world) {
-    const auto isTraded = [](const ItemRow* row) { return int(row->isTraded()); };
+    const auto isTraded = [](const ItemRow* row) {
+        return int(row->isTraded() && row->pos != EquipRules::wingSlot);
+    };
     const ItemRow& kind = **draw(world.random, world.tables.item.all(), isTraded);
     Item piece{.id = int(world.store.newId()),
                .tid = kind.id,
@@ -107,8 +111,7 @@ static Pet findPet(World& world) {
             .roleId = drawPetKind(world).id,
             .level = world.random.between(1, 60),
             .grow = world.random.between(70, 99)};
-    while (int(pet.skills.size()) < PetRules::skillsAt(pet.level))
-        pet.skills.push_back(drawPetSkill(world, pet.skills));
+    learnSkills(world, pet);
     constexpr int usualGrow = 40;  // of the pets that were given for them
     const PetRules::StarGain gain = PetRules::starGain(usualGrow);
     while (!PetRules::suits(pet, {PetRules::Use::sale}, world.tables.petGrow)) {
@@ -118,6 +121,16 @@ static Pet findPet(World& world) {
         pet.sp += gain.speed;
     }
     return pet;
+}
+
+// How many times the lowest price, which knows no quality, he asks: nobody sells below what the forge takes.
+static double rarity(const Goods& goods, const Tables& tables) {
+    constexpr double ofPiece[] = {1, 1, 1, 1, 2, 3}, ofAttribute[] = {0, 0, 0.1, 0.3, 1, 3};
+    if (!goods.item) return 1;
+    double sum = ofPiece[tables.item.getVarById(goods.item->tid)->quality];
+    for (const EquipNature& nature : parseEquipNature(goods.item->ext, tables.wash))
+        sum += ofAttribute[nature.row->quality];
+    return sum;
 }
 
 void keepStall(World& world, Player& resident) {
@@ -132,7 +145,7 @@ void keepStall(World& world, Player& resident) {
         random.between(1, 3) > 1 ? Goods{.item = findEquipment(world)} : Goods{.pet = findPet(world)};
     int currency = random.between(silver, ingots);
     if (!getMinPrice(goods, currency, world.tables)) currency = ingots;
-    const double least = double(*getMinPrice(goods, currency, world.tables));
+    const double least = double(*getMinPrice(goods, currency, world.tables)) * rarity(goods, world.tables);
     const std::int64_t round = currency == silver ? 10'000 : 10;
     const auto price = std::int64_t(least * (world.rules.rules.tradeAsk + random.unit() / 2));
     // He has not just come.
@@ -141,12 +154,10 @@ void keepStall(World& world, Player& resident) {
     showStall(world, resident);
 }
 
-void lookForBargains(World& world, const Player& resident) {
+void lookForBargains(World& world, const Player& resident, Seconds hour) {
     for (const auto& [id, sale] : world.market.all()) {
         const Listing& listing = sale.listing;
-        // Hours without players are made up for: what was on sale then may be off the shelf by now.
-        const GoodsStatus status = getGoodsStatus(listing, world.now());
-        if (status != GoodsStatus::onSale && status != GoodsStatus::offShelf) continue;
+        if (getGoodsStatus(listing, hour) != GoodsStatus::onSale) continue;
         if (!listing.opid.empty() && listing.opid != resident.data.playerId) continue;
         const auto least = getMinPrice(sale.goods, listing.mtype, world.tables);
         if (!least || double(listing.price) > double(*least) * world.rules.rules.tradeFair) continue;

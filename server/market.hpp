@@ -23,5 +23,5 @@ void showStall(const World& world, Player& seller);
 
 // Clears away what nobody wanted, and lays out something new.
 void keepStall(World& world, Player& resident);
-// Buys something that a player offers at a fair price.
-void lookForBargains(World& world, const Player& resident);
+// Buys something that a player offers at a fair price, at an hour that may have passed meanwhile.
+void lookForBargains(World& world, const Player& resident, Seconds hour);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/pet_rules.hpp"
 #include "server/chance.hpp"
 #include "server/world.hpp"
 
@@ -44,4 +45,11 @@ int drawPetSkill(World& world, const std::vector<int>& known, int PetSkillRow::*
     };
     const PetSkillRow* const* skill = draw(world.random, skills.all(), weight);
     return skill ? (*skill)->id : 0;
+}
+
+void learnSkills(World& world, Pet& pet) {
+    const auto count = size_t(PetRules::skillsAt(pet.level));
+    while (pet.skills.size() < count) pet.skills.push_back(drawPetSkill(world, pet.skills));
+    while (!pet.study.empty() && pet.study.size() < pet.skills.size())
+        pet.study.push_back(drawPetSkill(world, pet.study));
 }

@@ -16,3 +16,5 @@ const PetRow& drawPetKind(World& world);
 // A skill of a kind that isn't among the known ones. The odds of its level are a column of "pet_skill.tsv".
 int drawPetSkill(World& world, const std::vector<int>& known,
                  int PetSkillRow::*odds = &PetSkillRow::probability);
+// What a pet of its level knows by now, in the skills that wait to be kept, too.
+void learnSkills(World& world, Pet& pet);

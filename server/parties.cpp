@@ -94,13 +94,24 @@ void askToJoin(World& world, Party& party, const Player& player) {
     if (waiting.size() > mostWaiting) waiting.erase(waiting.begin());
 }
 
+// He has asked others to take him in, and they have asked him.
+static void forgetWishes(World& world, Player& player) {
+    for (const auto& [tongId, party] : world.parties.all()) {
+        const auto isHis = [&](const PartyApplication& one) { return one.playerId == player.data.playerId; };
+        if (std::any_of(party.applications.begin(), party.applications.end(), isHis))
+            std::erase_if(world.parties.edit(tongId).applications, isHis);
+    }
+    std::vector<std::int64_t> invitations;
+    for (const auto& [id, invitation] : player.invites.all())
+        if (invitation.st == joinGuild) invitations.push_back(id);
+    for (const std::int64_t id : invitations) player.invites.remove(id);
+}
+
 void joinParty(World& world, Party& party, Player& player, int position) {
     refuseIf(player.data.isInParty(), ErrorCode::TONG_HAS);
     refuseIf(isFull(world, party), ErrorCode::TONG_FULL);
     party.members.push_back(player.data.id);
-    std::erase_if(party.applications, [&](const PartyApplication& application) {
-        return application.playerId == player.data.playerId;
-    });
+    forgetWishes(world, player);
     player.data.tongId = party.record.tongId;
     player.data.tongName = party.record.tongName;
     player.data.tongPostion = position;
@@ -110,6 +121,9 @@ void joinParty(World& world, Party& party, Player& player, int position) {
     const auto first = std::find_if(tasks.begin(), tasks.end(),
                                     [](const MissionRow* task) { return task->type == Task::party; });
     if (first != tasks.end()) player.offerTask((*first)->id);
+    // He may have had some of them before, and forgotten them.
+    for (const MissionRow* task : tasks)
+        if (task->type == Task::party && player.tasks.find(task->id)) player.tasks.edit(task->id);
     tellParty(world, world.partyNews(player.data.tongId), player,
               position == partyLeader ? "创立了门派" : "加入了门派");
 }
@@ -117,6 +131,7 @@ void joinParty(World& world, Party& party, Player& player, int position) {
 void leaveParty(World& world, Party& party, Player& player) {
     tellParty(world, world.partyNews(player.data.tongId), player, "离开了门派");
     leaveMatrix(world, party, player);
+    bringWarReward(world, player);
     std::erase(party.members, player.data.id);
     player.data.tongId = player.data.tongPostion = 0;
     player.data.tongName.clear();
@@ -137,14 +152,20 @@ Donation donate(World& world, Party& party, Player& self, const std::vector<Item
     PartyMember& member = self.state.member;
     member.contri += gain.contri;
     member.useContri += gain.contri;
-    member.ext += gain.ext;
     member.money += gain.money;
-    party.record.ext += gain.ext;
-    party.record.nowExt += gain.ext;
+    winPrestige(world, party, self, gain.ext);
     party.record.money += gain.money;
     tellParty(world, world.partyNews(self.data.tongId), self,
               fmt::format("为门派添了#cFFD35A{}#cFFFFFF银币", gain.money));
     return gain;
+}
+
+void winPrestige(const World& world, Party& party, Player& self, std::int64_t ext) {
+    const TongLevelRow* level = world.tables.tongLevel.getVarById(party.record.tongLevel);
+    ext = std::clamp<std::int64_t>(level ? level->max_exp - party.record.nowExt : 0, 0, ext);
+    self.state.member.ext += ext;
+    party.record.ext += ext;
+    party.record.nowExt += ext;
 }
 
 // ---- Peaches

@@ -29,6 +29,9 @@ void leaveParty(World& world, Party& party, Player& player);
 Donation donate(World& world, Party& party, Player& self, const std::vector<ItemCount>& things,
                 std::int64_t silver);
 
+// Prestige that a member has won for his guild, as much as it may still gain today.
+void winPrestige(const World& world, Party& party, Player& self, std::int64_t ext);
+
 // Peaches
 void infuse(World& world, const Player& self, Peach& peach);
 // Those that are picked, or ripe for a day, grow anew.

@@ -1,12 +1,16 @@
 #include "server/party_war.hpp"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <numeric>
 
 #include "config/config_guild.hpp"
+#include "config/config_item.hpp"
 #include "data/party_data.hpp"
 #include "data/player_rules.hpp"
 #include "server/chance.hpp"
+#include "server/messages.hpp"
 #include "server/parties.hpp"
 
 namespace {
@@ -116,20 +120,37 @@ WarMatch fightMatch(World& world, const War& war, const WarMatchId& id) {
 
 // ---- Rounds
 
-// What a guild has won: silver and prestige for itself, and a gift for each member to fetch. Nobody is paid
-// twice for one war, in whichever guilds he has been.
-void reward(World& world, int tongId, int war, int rank) {
+// Who stood for the guild in this round, or lent somebody his strength.
+std::set<std::string> whoFought(const World& world, int tongId, int war, int round) {
+    std::set<std::string> fighters;
+    if (const WarLineup* lineup = world.warLineups.find(lineupId({.round = round, .war = war}, tongId)))
+        for (const WarDefender& defender : lineup->defenders) {
+            fighters.insert(defender.player.playerId);
+            if (!defender.player.appendage.empty()) fighters.insert(defender.player.appendage);
+        }
+    return fighters;
+}
+
+// What a guild has won with its last round: silver and prestige for itself, and for each who fought in it a
+// gift to fetch. Nobody is paid twice for one war, in whichever guilds he has been.
+void reward(World& world, int tongId, int war, int round, int rank) {
     const TongAwardRow* award = world.tables.tongAward.getVarById(rank);
-    if (!award) return;
+    const std::set<std::string> fighters = whoFought(world, tongId, war, round);
+    if (!award || fighters.empty()) return;
     Party& party = findParty(world, tongId);
     party.record.money += award->money;
     party.record.ext += award->ext;
-    for (const int id : party.members)
-        if (const Player& member = *world.look(id); !member.isResident() && member.state.warPaid != war)
-            world.player(id).state.member.fightId = WarReward{war, rank}.text();
+    for (const int id : party.members) {
+        const Player& member = *world.look(id);
+        if (member.isResident() || member.state.warPaid == war || !fighters.contains(member.data.playerId))
+            continue;
+        bringWarReward(world, world.player(id));
+        world.player(id).state.member.fightId = WarReward{war, rank}.text();
+    }
 }
 
-// Each guild meets its two neighbours in a ring. The best 32 go on, each to a place that chance gives it.
+// Each guild meets its two neighbours in a ring. The best 32 of those for whom anybody stood go on, each to a
+// place that chance gives it.
 void selectGuilds(World& world, War& war, int id) {
     std::vector<int>& guilds = war.enrolled;
     shuffle(world.random, guilds);
@@ -141,16 +162,19 @@ void selectGuilds(World& world, War& war, int id) {
         ++won[fought.winTong == 1 ? fought.tong1 : fought.tong2];
     }
     std::stable_sort(guilds.begin(), guilds.end(), [&](int one, int other) { return won[one] > won[other]; });
+    std::vector<int> fit;
+    std::copy_if(guilds.begin(), guilds.end(), std::back_inserter(fit),
+                 [&](int tongId) { return !whoFought(world, tongId, id, war.round).empty(); });
 
     std::vector<int> places(warGuilds);
     std::iota(places.begin(), places.end(), 1);
     shuffle(world.random, places);
-    for (size_t i = 0; i < guilds.size(); ++i) {
+    for (size_t i = 0; i < fit.size(); ++i) {
         if (i >= places.size()) {
-            reward(world, guilds[i], id, 1);
+            reward(world, fit[i], id, war.round, 1);
             continue;
         }
-        war.guilds.push_back(guildOf(world, guilds[i]));
+        war.guilds.push_back(guildOf(world, fit[i]));
         war.guilds.back().id = places[i];
     }
 }
@@ -167,13 +191,13 @@ void knockOut(World& world, War& war, int id) {
         const WarMatch& fought = war.matches.emplace_back(fightMatch(world, war, match));
         const int loser = fought.winTong == 1 ? fought.tong2 : fought.tong1;
         rivals[rivals[0]->tongId == loser ? 0 : 1]->rank = stage;
-        reward(world, loser, id, converRoundToIndex(stage) + 1);
+        reward(world, loser, id, war.round, converRoundToIndex(stage) + 1);
     }
     if (war.round < allRounds) return;
     for (WarGuild& guild : war.guilds)
         if (guild.rank == 0) {
             guild.rank = 1;
-            reward(world, guild.tongId, id, allRounds + 1);
+            reward(world, guild.tongId, id, war.round, allRounds + 1);
         }
 }
 
@@ -258,6 +282,26 @@ void leaveMatrix(World& world, const Party& party, Player& player) {
     for (const int id : party.members)
         if (world.look(id)->state.member.appendage == player.data.playerId)
             letGo(world.player(id).state.member);
+}
+
+const TongAwardRow* payWarReward(World& world, Player& player) {
+    const auto reward = readWarReward(player.state.member.fightId);
+    const TongAwardRow* award = reward ? world.tables.tongAward.getVarById(reward->rank) : nullptr;
+    if (!award || player.state.warPaid == reward->war) return nullptr;
+    player.state.member.fightId.clear();
+    player.state.warPaid = reward->war;
+    player.give(award->gift, award->giftCount);
+    player.giveExp(award->exp);
+    player.data.jf += award->jf;
+    return award;
+}
+
+void bringWarReward(World& world, Player& player) {
+    if (const TongAwardRow* award = payWarReward(world, player))
+        post(world, player.news,
+             messageOf(world, player, &player,
+                       fmt::format("收下了上次门派战的#cFFE08A{}#cFFFFFF",
+                                   world.tables.item.getVarById(award->gift)->name)));
 }
 
 std::vector<WarMember> fightersOf(World& world, const WarMatch& match) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "config/config_guild.hpp"
 #include "data/party_war_rules.hpp"
 #include "server/world.hpp"
 
@@ -17,6 +18,11 @@ void enroll(World& world, const Party& party);
 
 // The player stands in no formation any more, nor lends anybody his strength.
 void leaveMatrix(World& world, const Party& party, Player& player);
+
+// The reward that waits for the player since his guild's last war; nothing when there is none.
+const TongAwardRow* payWarReward(World& world, Player& player);
+// Before it would be lost.
+void bringWarReward(World& world, Player& player);
 
 // What the members of both guilds have done in a match, by the strength that they had then.
 std::vector<WarMember> fightersOf(World& world, const WarMatch& match);

@@ -12,6 +12,7 @@
 #include "config/config_vip.hpp"
 #include "data/pet_rules.hpp"
 #include "data/player_rules.hpp"
+#include "data/spotter_rules.hpp"
 #include "data/task_data.hpp"
 #include "net/cmd.hpp"
 #include "net/error_code.hpp"
@@ -188,8 +189,7 @@ void Player::givePetExp(int id, double amount) {
         pet.level++;
     }
     pet.exp = int(exp);
-    while (int(pet.skills.size()) < PetRules::skillsAt(pet.level))
-        pet.skills.push_back(drawPetSkill(world, pet.skills));
+    learnSkills(world, pet);
 }
 
 void Player::giveEnergy(int amount) {
@@ -208,6 +208,13 @@ void Player::changeEnergy(int by) {
             (now - data.ectTime) / GameConst::EXECUTION_RECOVER_TIME * GameConst::EXECUTION_RECOVER_TIME;
     data.execution = std::min(before + by, maxEnergy());
     if (data.execution >= maxEnergy()) data.ectTime = 0;
+}
+
+void Player::become(const VipRow& vip) {
+    changeEnergy(0);
+    data.vlv = vip.level;
+    data.roleMax = std::min(data.roleMax + vip.pet_site, PetRules::mostPlaces);
+    changeEnergy(0);
 }
 
 int Player::energy() const { return getExecution(data, maxEnergy(), world.now()); }
@@ -327,7 +334,7 @@ void Player::beginDay(int date) {
     data.inv = data.fat = data.fcc = data.fn = data.contri = 0;
     data.JWt = data.JP = data.JFc = 0;
     data.cgr = data.cgs = data.ppnum = 0;
-    data.zc = data.zct = 0;
+    if (!SpotterRules::isRunning(data, world.now())) data.zc = data.zct = 0;
     data.fluPet = data.me = data.ge = 0;
     data.box = boxOpenings;
     std::vector<std::int64_t> daily;

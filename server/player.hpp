@@ -17,6 +17,7 @@
 
 class World;
 struct RewardRow;
+struct VipRow;
 
 // Somebody who has helped at the forge, or robbed the mine.
 struct Visitor {
@@ -76,8 +77,9 @@ struct PlayerState {
     std::string deed;                    // the last event that happened() told, until somebody speaks of it
     Seconds deedTime = 0;
     std::vector<Answer> answers;
-    PartyMember member;  // what he has done for his guild
-    int warPaid = 0;     // the last guild war that has rewarded him
+    PartyMember member;    // what he has done for his guild
+    int warPaid = 0;       // the last guild war that has rewarded him
+    double sealedExp = 0;  // what seals that have ended took from the running practice
 
     static void fields(auto&& field) {
         field("account", &PlayerState::account);
@@ -102,6 +104,7 @@ struct PlayerState {
         field("answers", &PlayerState::answers);
         field("member", &PlayerState::member);
         field("warPaid", &PlayerState::warPaid);
+        field("sealedExp", &PlayerState::sealedExp);
     }
 };
 
@@ -158,6 +161,8 @@ public:
     void giveExp(double amount);
     void givePetExp(int pet, double amount);
     void giveEnergy(int amount);
+    // He has become one of these, whose energy grows further.
+    void become(const VipRow& vip);
     // For so long, after what is left of it; without a length for good.
     void giveDress(int dressId, Seconds length = 0);
     // Notes what is left of an owned dress.

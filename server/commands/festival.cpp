@@ -57,6 +57,7 @@ void popSomeBubble(Player& resident, World& world) {
 // A round that was begun is lost with its time: another try costs.
 void startRound(Player& self, World& world, int step, int pays) {
     PlayerData& data = self.data;
+    SpotterRules::forgetYesterday(data, world.now());
     refuseIf(!isRunning(world, ServerActive::spotter), ErrorCode::REWARD_TIME_OUT);
     refuseIf(SpotterRules::isAllDone(data) || step != SpotterRules::getCurrentLevel(data),
              ErrorCode::REWARD_NO);
@@ -68,14 +69,13 @@ void startRound(Player& self, World& world, int step, int pays) {
 }
 
 Json endRound(Player& self, World& world, int step) {
-    constexpr Seconds underway = 10;  // what a request may take
     PlayerData& data = self.data;
     refuseIf(data.zct <= 0 || step != SpotterRules::getCurrentLevel(data), ErrorCode::REWARD_NO);
-    refuseIf(SpotterRules::getLeftTime(data, world.now() - underway) == 0, ErrorCode::REWARD_TIME_OUT);
+    refuseIf(!SpotterRules::isRunning(data, world.now()), ErrorCode::REWARD_TIME_OUT);
     const RewardRow* pack = world.tables.reward.getVarById(SpotterRules::packOf(step));
     refuseIf(!pack, ErrorCode::REWARD_NO);
     self.givePack(*pack);
-    data.zc = step + 1;
+    data.zc = SpotterRules::isOfToday(data, world.now()) ? step + 1 : 0;
     data.zct = 0;
     Json items = Json::array();
     for (const ItemCount& item : data.isMale() ? pack->item1 : pack->item2)

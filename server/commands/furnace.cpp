@@ -98,6 +98,7 @@ Json candidates(Player& self, World& world) {
 
 Json catchServant(Player& self, World& world, const std::string& otherId, int site) {
     refuseIf(self.data.aid == 0, ErrorCode::ALCHEMY_NOT_START);
+    refuseIf(!isBurning(self.data, world), ErrorCode::ALCHEMY_HAS_END);
     freeSeat(self, site);
     refuseIf(seatOf(self, otherId), ErrorCode::ALCHEMY_SLAVE_HAS);
     refuseIf(self.countToday(catching(otherId)) > 0, ErrorCode::ALCHEMY_SLAVE_TODAY);

@@ -175,5 +175,7 @@ void marketCommands(Commands& commands) {
     commands.on(Cmd::TRADE_SELF, [](Player&, World&) {});
 
     commands.deeds.on("sell", [](Player& resident, World& world) { keepStall(world, resident); });
-    commands.deeds.on("buy", [](Player& resident, World& world) { lookForBargains(world, resident); });
+    commands.deeds.on("buy", [&commands](Player& resident, World& world) {
+        lookForBargains(world, resident, commands.deeds.hour());
+    });
 }

@@ -88,13 +88,22 @@ void rent(Player& self, World& world, int num) {
 
 // ---- Friends help
 
-// Why somebody can't dig along; 0: he can.
+// Why nobody can dig along; 0: there is work for one more.
+int workError(const Player& owner, const World& world, int num) {
+    switch (getSlotState(owner.data, num, world.tables.coal, world.now())) {
+    case SlotState::finished: return ErrorCode::COAL_HAS_END_ERROR;
+    case SlotState::halted: return ErrorCode::COAL_EXPIRED_ERROR;
+    case SlotState::digging: break;
+    default: return ErrorCode::COAL_NUM_ERROR;
+    }
+    return getMineralSlot(owner.data, num).cps.size() < Mine::mostHelpers ? 0
+                                                                          : ErrorCode::COAL_HELP_FULL_ERROR;
+}
+
+// Why somebody can't; 0: he can.
 int helpError(const Player& helper, const Player& owner, const World& world, int num) {
+    if (const int error = workError(owner, world, num)) return error;
     const MineSlot& slot = getMineralSlot(owner.data, num);
-    const SlotState state = getSlotState(owner.data, num, world.tables.coal, world.now());
-    if (state == SlotState::finished) return ErrorCode::COAL_HAS_END_ERROR;
-    if (state != SlotState::digging) return ErrorCode::COAL_NUM_ERROR;
-    if (slot.cps.size() >= Mine::mostHelpers) return ErrorCode::COAL_HELP_FULL_ERROR;
     if (std::any_of(slot.cps.begin(), slot.cps.end(),
                     [&](const MineHelper& one) { return one.playerId == helper.data.playerId; }))
         return ErrorCode::COAL_HAS_HELP_ERROR;
@@ -128,7 +137,7 @@ Json acceptInvitation(Player& self, World& world, const std::string& otherId, in
 
 // Residents who have time come at once.
 void askForHelp(Player& self, World& world, const std::vector<std::string>& otherIds, int type, int num) {
-    busySlot(self, num);
+    if (const int error = workError(self, world, num)) throw Refusal{error};
     for (Player* resident : invite(world, self, otherIds, type == 1, helpMine, slotParameter(num)))
         if (world.random.between(1, 2) == 1 && !helpError(*resident, self, world, num))
             help(*resident, world, self, num);

@@ -109,7 +109,7 @@ Json answer(Player& self, World& world, const std::string& otherId, int answer) 
                                     [&](const PartyApplication& one) { return one.playerId == otherId; });
     refuseIf(asked == party.applications.end(), ErrorCode::TONG_APPLY);
     Player& other = world.player(otherId);
-    if (answer == yes && !other.data.isInParty())
+    if (answer == yes)
         joinParty(world, party, other);
     else
         party.applications.erase(asked);

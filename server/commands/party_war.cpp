@@ -92,14 +92,8 @@ Json showWar(Player& self, World& world, int type, int tongId, const std::string
 
 Json takeReward(Player& self, World& world) {
     partyOf(world, self);
-    const auto reward = readWarReward(self.state.member.fightId);
-    const TongAwardRow* award = reward ? world.tables.tongAward.getVarById(reward->rank) : nullptr;
-    refuseIf(!award || self.state.warPaid == reward->war, ErrorCode::REWARD_NO);
-    self.state.member.fightId.clear();
-    self.state.warPaid = reward->war;
-    self.give(award->gift, award->giftCount);
-    self.giveExp(award->exp);
-    self.data.jf += award->jf;
+    const TongAwardRow* award = payWarReward(world, self);
+    refuseIf(!award, ErrorCode::REWARD_NO);
     return {{"sij", award->gift}, {"jf", award->jf}, {"exp", award->exp}};
 }
 

@@ -5,7 +5,7 @@
 
 #include "config/config_activity.hpp"
 #include "config/config_vip.hpp"
-#include "data/pet_rules.hpp"
+#include "server/activities.hpp"
 #include "server/commands.hpp"
 #include "server/pay_order.hpp"
 
@@ -18,13 +18,10 @@ void credit(Player& self, const World& world, const PayRow& pack) {
     PlayerData& data = self.data;
     data.gold += pack.value + pack.gift;
     data.payGold += pack.value;
-    data.goldValue += pack.value;
+    if (isRunning(world, ServerActive::recharge)) data.goldValue += pack.value;
     if (pack.id == card) data.week += cardDays;
-    for (const VipRow* vip : world.tables.vip.all()) {
-        if (data.vlv >= vip->level || data.payGold < vip->need_gold) continue;
-        data.vlv = vip->level;
-        data.roleMax = std::min(data.roleMax + vip->pet_site, PetRules::mostPlaces);
-    }
+    for (const VipRow* vip : world.tables.vip.all())
+        if (data.vlv < vip->level && data.payGold >= vip->need_gold) self.become(*vip);
 }
 
 PayOrder& book(Player& self, const World& world, int pack) {

@@ -100,9 +100,10 @@ Json wash(Player& self, World& world, int id, int forSilver) {
     return forSilver ? Json{{"money", washMoney}} : Json{{"gold", washGold}};
 }
 
-void keepWash(Player& self, World&, int id) {
+void keepWash(Player& self, World& world, int id) {
     refuseIf(petOf(self, id).study.empty(), ErrorCode::ROLE_NO);
     Pet& pet = self.pets.edit(id);
+    learnSkills(world, pet);
     pet.skills = std::exchange(pet.study, {});
 }
 

@@ -10,6 +10,7 @@
 #include "server/messages.hpp"
 #include "server/peers.hpp"
 #include "server/persons.hpp"
+#include "server/practice.hpp"
 
 namespace {
 
@@ -29,6 +30,7 @@ Captive* captiveOf(Player& holder, const std::string& playerId) {
 
 // What the seal has earned until now waits on the seat for its holder.
 void setFree(World& world, Player& sealed) {
+    endTaking(world, sealed);
     if (Player* holder = world.find(sealed.data.occupyPlayerId))
         if (Captive* captive = captiveOf(*holder, sealed.data.playerId)) captive->releaseTime = world.now();
     freeFromSeal(sealed.data);
@@ -45,6 +47,7 @@ void seal(World& world, Player& self, Player& other, int site) {
                                      .occupyTime = now,
                                      .releaseTime = end};
     PlayerData& data = other.data;
+    endTaking(world, other);  // another seal may have run out since
     data.occupyTime = now;
     data.releaseTime = end;
     data.occupyPlayerId = self.data.playerId;
@@ -82,13 +85,15 @@ Json collect(Player& self, World& world, const std::string& otherId) {
     const Captive* captive = captiveOf(self, otherId);
     refuseIf(!captive, ErrorCode::OCCUPY_NO_PLAER);
     const int site = captive->site;
+    Player* other = world.find(otherId);
+    const bool isHeld = other && other->data.occupyPlayerId == self.data.playerId;
+    if (isHeld) endTaking(world, *other);
     const int exp = sealExp(self.data, *captive, world.tables.playerLevel, world.now());
     const int money = sealMoney(self.data, *captive, world.now());
     self.giveExp(exp);
     self.give(1, money);
     self.data.occupyPlayers.erase(site);
-    if (Player* other = world.find(otherId); other && other->data.occupyPlayerId == self.data.playerId)
-        freeFromSeal(other->data);
+    if (isHeld) freeFromSeal(other->data);
     return {{"ret", 1}, {"exp", exp}, {"money", money}};
 }
 

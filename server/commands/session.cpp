@@ -4,6 +4,7 @@
 #include "config/config_progress.hpp"
 #include "core/string_utils.hpp"
 #include "data/player_rules.hpp"
+#include "data/spotter_rules.hpp"
 #include "server/activities.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
@@ -18,6 +19,7 @@ Json heartbeat(Player& self, World& world, std::int64_t talks, std::int64_t news
                std::int64_t notices, double longitude, double latitude) {
     self.confirmBeat(notices);
     passAnswers(world, self);
+    SpotterRules::forgetYesterday(self.data, world.now());
     self.state.longitude = longitude;
     self.state.latitude = latitude;
     Json beat = {{"dti", std::max<std::int64_t>(1, world.store.latestId())},

@@ -3,6 +3,7 @@
 #include "config/config_item.hpp"
 #include "config/config_shop.hpp"
 #include "data/player_rules.hpp"
+#include "server/activities.hpp"
 #include "server/commands.hpp"
 
 namespace {
@@ -15,7 +16,7 @@ constexpr int dressVoucher = 10308;  // keeps a dress for ever
 // Things of a shop, for what the shop takes.
 void receive(Player& self, int item, int amount) {
     if (item != silver) return self.give(item, amount);
-    refuseIf(self.countToday("silver") + amount > mostPacksADay, ErrorCode::ITEM_AMOUNT_LIMIT);
+    refuseIf(self.countToday("silver") + amount > mostPacksADay, ErrorCode::ITEM_MONEY_MAX);
     self.state.counts["silver"] += amount;
     self.give(silver, amount * silverPack);
 }
@@ -25,6 +26,11 @@ void checkAmount(int amount) { refuseIf(amount < 1 || amount > mostAtOnce, Error
 const ItemRow* dressRow(const World& world, int id) {
     const ItemRow* row = world.tables.item.getVarById(id);
     return row && row->type == ItemType::attire ? row : nullptr;
+}
+
+bool ownsForGood(const Player& self, const World& world, int dress) {
+    const std::optional<Dress> owned = getOwnDress(dress, self.data);
+    return owned && !owned->remaining(world.now());
 }
 
 void buy(Player& self, World& world, int itemId, int amount) {
@@ -53,8 +59,7 @@ void sell(Player& self, World& world, int id, int amount) {
 // silver.
 Json buyDress(Player& self, World& world, int itemId, int ever) {
     const ItemRow* row = dressRow(world, itemId);
-    const std::optional<Dress> owned = getOwnDress(itemId, self.data);
-    refuseIf(!row || (owned && !owned->remaining(world.now())), ErrorCode::ITEM_DRESS_ADD_ERROR);
+    refuseIf(!row || ownsForGood(self, world, itemId), ErrorCode::ITEM_DRESS_ADD_ERROR);
     Json answer = Json::object();
     if (ever) {
         self.payItem(dressVoucher, 1);
@@ -80,9 +85,11 @@ Json buyDress(Player& self, World& world, int itemId, int ever) {
 Json exchange(Player& self, World& world, int itemId, int amount) {
     const ExchangeRow* prize = world.tables.exchange.getVarByCustom(&ExchangeRow::item_id, itemId);
     refuseIf(!prize, ErrorCode::ITEM_BUY_IS_NULL);
+    refuseIf(!isRunning(world, ServerActive::exchange), ErrorCode::REWARD_TIME_OUT);
     checkAmount(amount);
     const ItemRow* dress = dressRow(world, itemId);
     refuseIf(dress && amount != 1, ErrorCode::ITEM_BUY_NUM_ERROR);
+    refuseIf(ownsForGood(self, world, itemId), ErrorCode::ITEM_DRESS_ADD_ERROR);
     self.payItem(prize->material.id, prize->material.count * amount);
     if (!dress) {
         receive(self, itemId, amount);

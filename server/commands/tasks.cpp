@@ -4,6 +4,7 @@
 #include "data/task_data.hpp"
 #include "server/activities.hpp"
 #include "server/commands.hpp"
+#include "server/parties.hpp"
 
 namespace {
 
@@ -23,6 +24,7 @@ void finish(Player& self, World& world, int missionId, bool forParty) {
     if (forParty) {
         self.state.member.contri += row->contri;
         self.state.member.useContri += row->contri;
+        winPrestige(world, partyOf(world, self), self, row->ext);
     } else {
         self.giveExp(getTaskExp(*row, self.data.level));
     }

@@ -1,5 +1,10 @@
 #include "config/config_item.hpp"
 
+void ItemRow::complete() {
+    if (const size_t place = description.find("{}"); place != description.npos)
+        description.replace(place, 2, std::to_string(effect_value));
+}
+
 std::vector<const ItemRow*> ConfigItem::getVarByType(int type) const {
     return every([&](const ItemRow& row) { return row.type == type; });
 }

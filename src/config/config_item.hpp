@@ -29,7 +29,7 @@ struct ItemRow {
     int dropable = 0;
     int duplicate = 0;
     int effect_type = 0;
-    int effect_value = 0;
+    int effect_value = 0;  // energy that a pill restores; percent of absorptions that wings make fail
     int exp = 0;
     int give = 0;
     int realm_level = 0;
@@ -41,6 +41,9 @@ struct ItemRow {
         constexpr int equipment = 21;
         return type == equipment && quality > 2 && level > 40;
     }
+
+    // The description names `effect_value` as "{}".
+    void complete();
 
     static void fields(auto&& field) {
         field("id", &ItemRow::id);

@@ -190,6 +190,7 @@ bool Table<Row, key>::read(std::string_view text, const std::string& file, Table
                 faults.push_back(line.fault(file, name, *cell, "not a value of this column"));
             ++cell;
         });
+        if constexpr (requires { row.complete(); }) row.complete();
         if (Key(row.*key) == Key{})
             faults.push_back(line.fault(file, "", "", "a row without a key"));
         else if (!places.emplace(row.*key, lines.size()).second)

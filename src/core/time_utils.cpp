@@ -16,11 +16,29 @@ TimeTable getTimeTable(Seconds length, bool withDays) {
     return table;
 }
 
-Date dateOf(Seconds time) {
+static std::tm calendarOf(Seconds time) {
     const std::time_t moment = time;
     std::tm local{};
-    if (!localtime_r(&moment, &local)) return {};
+    localtime_r(&moment, &local);
+    return local;
+}
+
+Date dateOf(Seconds time) {
+    const std::tm local = calendarOf(time);
     return {local.tm_year + 1900, local.tm_mon + 1, local.tm_mday};
+}
+
+Seconds midnightBefore(Seconds time) {
+    std::tm local = calendarOf(time);
+    local.tm_hour = local.tm_min = local.tm_sec = 0;
+    local.tm_isdst = -1;
+    return std::mktime(&local);
+}
+
+Seconds dayNumber(Seconds time) {
+    // The same date in a zone without summer time.
+    std::tm local = calendarOf(time);
+    return timegm(&local) / 86400;
 }
 
 std::optional<Seconds> parseTime(std::string_view text) {

@@ -24,8 +24,11 @@ struct Date {
     int day = 0;
     bool operator==(const Date&) const = default;
 };
-// The calendar date where the player lives.
+// The calendar date where the player lives, and when its day began there.
 Date dateOf(Seconds time);
+Seconds midnightBefore(Seconds time);
+// The days of that calendar since 1970.
+Seconds dayNumber(Seconds time);
 
 // The moment that a text such as "2015-3-18 00:00:00" names on the player's calendar.
 std::optional<Seconds> parseTime(std::string_view text);

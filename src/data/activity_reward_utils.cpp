@@ -74,9 +74,9 @@ bool ActivityRewardUtils::checkCanGetById(const Model& model, int id) {
 }
 
 bool ActivityRewardUtils::checkActivityCanGet(const Model& model, bool ratingCounts) {
-    for (const Activity activity : {levels, dress, card, sevenDays, firstPay, recharge})
+    for (const Activity activity : {levels, dress, card, sevenDays, firstPay})
         if (checkCanGetById(model, activity)) return true;
-    for (const Activity festival : {exchange, packs})
+    for (const Activity festival : {exchange, recharge, packs})
         if (isOpen(model, festival) && checkCanGetById(model, festival)) return true;
     return ratingCounts && checkCanGetById(model, rating);
 }

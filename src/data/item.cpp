@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "config/config_equipment.hpp"
 #include "config/config_item.hpp"
 #include "core/string_utils.hpp"
@@ -25,8 +27,10 @@ std::optional<EquipAttribute> getEquipAttributeAndImprove(const Item& item, cons
         attribute.stat++;
         if (value <= 0) continue;
         attribute.base = value;
-        if (const ImproveRow* step = improve.getVarById(item.implv))
-            attribute.bonus = int(std::int64_t(value) * step->value / 100);
+        // Each step is worth something.
+        for (int level = 1; level <= item.implv; ++level)
+            if (const ImproveRow* step = improve.getVarById(level))
+                attribute.bonus = std::max(attribute.bonus + 1, int(std::int64_t(value) * step->value / 100));
         return attribute;
     }
     return std::nullopt;

@@ -126,6 +126,7 @@ void Model::clearMyPartyData() {
     party.clear();
     playerData.partyData.reset();
     inbox.cleanPartyNews();
+    tasks.removePartyTaskData();
 }
 
 void Model::updatePartySelfData(std::optional<PartyMember> member) {

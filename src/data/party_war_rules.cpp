@@ -64,10 +64,8 @@ bool isWarOpen(int serverId, Seconds now) {
 }
 
 int getWarId(Seconds time) {
-    std::tm date = warClock(time);
-    // The same date in a zone without summer time; 1970 began on a Thursday.
-    constexpr int thursday = 3, week = 7;
-    return int((timegm(&date) / dayLength + thursday) / week);
+    constexpr int thursday = 3, week = 7;  // 1970 began on a Thursday
+    return int((TimeUtils::dayNumber(time) + thursday) / week);
 }
 
 // ---- The bracket

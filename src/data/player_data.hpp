@@ -67,6 +67,7 @@ struct Captive {
     int img = 0;
     Seconds occupyTime = 0;
     Seconds releaseTime = 0;
+    double exp = 0;  // taken from his practice
 
     static void fields(auto&& field) {
         field("site", &Captive::site);
@@ -77,6 +78,7 @@ struct Captive {
         field("img", &Captive::img);
         field("occupyTime", &Captive::occupyTime);
         field("releaseTime", &Captive::releaseTime);
+        field("exp", &Captive::exp);
     }
 };
 

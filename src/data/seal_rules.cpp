@@ -63,11 +63,12 @@ int sealExp(const PlayerData& player, const Captive& captive, const ConfigPlayer
     const PlayerLevelRow* row = levels.getVarByIndex(player.level);
     const double own = player.level, other = captive.level, value = row ? row->value : 0;
     const double speed = own * (own + value) - (own - other) * other * 0.3;
-    return StringUtils::toInt(std::ceil(speed * sealedSeconds(captive, now) / 2000));
+    return StringUtils::toInt(std::max(0., std::ceil(speed * sealedSeconds(captive, now) / 2000)) +
+                              captive.exp);
 }
 
 int sealMoney(const PlayerData& player, const Captive& captive, Seconds now) {
     const double own = player.level, other = captive.level;
     const double speed = (std::sqrt(own) - (own / 3 - other / 3)) * 40;
-    return StringUtils::toInt(std::ceil(speed * sealedSeconds(captive, now) / 800));
+    return StringUtils::toInt(std::max(0., std::ceil(speed * sealedSeconds(captive, now) / 800)));
 }

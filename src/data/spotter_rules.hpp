@@ -20,6 +20,18 @@ inline bool isFirstPlay(const PlayerData& player) { return getCurrentLevel(playe
 inline Seconds getLeftTime(const PlayerData& player, Seconds now) {
     return player.zct > 0 ? std::max<Seconds>(0, maxTime - (now - player.zct)) : 0;
 }
+// The request that ends a round may still be underway when its time is over.
+inline bool isRunning(const PlayerData& player, Seconds now) {
+    constexpr Seconds underway = 10;
+    return getLeftTime(player, now - underway) > 0;
+}
+// A round that runs at midnight may be finished, as the last of its day.
+inline bool isOfToday(const PlayerData& player, Seconds now) {
+    return player.zct == 0 || TimeUtils::dateOf(player.zct) == TimeUtils::dateOf(now);
+}
+inline void forgetYesterday(PlayerData& player, Seconds now) {
+    if (!isOfToday(player, now) && !isRunning(player, now)) player.zc = player.zct = 0;
+}
 // The row of the reward table that a round brings.
 inline int packOf(int level) { return 113 + std::min(level, rounds); }
 

@@ -90,7 +90,7 @@ void TaskData::removeTask(int id) {
 }
 
 void TaskData::removePartyTaskData() {
-    if (const Task* task = getTaskByType(Task::party)) removeTask(task->id());
+    std::erase_if(held, [](const Task* task) { return task->row->type == Task::party; });
 }
 
 TaskData::Tasks TaskData::ofKind(bool challenges) const {

@@ -58,6 +58,25 @@ TEST_F(FestivalCommands, EachRoundPaysOnceAndADayHasFive) {
     EXPECT_EQ(start(1), ErrorCode::REWARD_TIME_OUT);  // the festival is over
 }
 
+TEST_F(FestivalCommands, MidnightEndsNoRunningRound) {
+    server->change([](World& world) { world.setTime(double(*TimeUtils::parseTime("2015-6-24 23:59:30"))); });
+    EXPECT_EQ(start(1), 0);
+    advance(60);
+    EXPECT_EQ(end(1), 0);
+    EXPECT_EQ(start(1), 0) << "the new day's first round is free";
+    EXPECT_EQ(end(1), 0);
+
+    // One that is not finished is lost with its own day.
+    server->change([](World& world) { world.setTime(double(*TimeUtils::parseTime("2015-6-25 23:59:30"))); });
+    EXPECT_EQ(start(2), 0);
+    advance(60);
+    player->call(Cmd::VIEW_ITEMS);
+    EXPECT_GT(data.zct, 0);
+    advance(60);
+    EXPECT_EQ(end(2), ErrorCode::REWARD_TIME_OUT);
+    EXPECT_EQ(start(1), 0);
+}
+
 TEST_F(FestivalCommands, ABubbleIsPaidBlownAgainAndFliesOnce) {
     using namespace BubbleRules;
     EXPECT_EQ(blow(floats), ErrorCode::ACTIVE_PP_NO);

@@ -329,6 +329,33 @@ TEST_F(FightCommands, ASealEarnsAndEnds) {
     for (const Json& person : list) EXPECT_NE(readText(person, "occupyPlayerId"), strongId) << person;
 }
 
+// The same, in whichever second the practice is collected: what the one loses the other gets.
+TEST_F(FightCommands, ASealTakesItsShareOfAPractice) {
+    strong->call(Cmd::OCCUPY_FIGHT, {{"aimId", weakId}, {"occupySite", 1}});
+    weak->call(Cmd::EXERCISE_START, {{"type", 1}});
+    advance(3600);
+    const double taken = weak->call(Cmd::EXERCISE_INFO)["occExp"];
+    EXPECT_GT(taken, 0);
+    strong->call(Cmd::VIEW_ITEMS);
+    const PlayerData& data = strong->data();
+    const int seal = sealExp(data, data.occupyPlayers.at(1), gameTables().playerLevel, strong->model->now());
+    EXPECT_EQ(strong->call(Cmd::OCCUPY_END, {{"otherId", weakId}})["exp"], seal + int(taken));
+    advance(3600);
+    EXPECT_EQ(weak->call(Cmd::EXERCISE_INFO)["occExp"], taken);
+    const Json all = weak->call(Cmd::EXERCISE_INFO);
+    EXPECT_LT(weak->call(Cmd::EXERCISE_END)["exp"], all["exeAllExer"]);
+    weak->call(Cmd::EXERCISE_START, {{"type", 1}});
+    EXPECT_EQ(weak->call(Cmd::EXERCISE_INFO)["occExp"], 0);
+}
+
+TEST_F(FightCommands, SilverFromAttributesComesOnTop) {
+    const std::int64_t plain = yield().money;
+    server->change([&](World& world) {
+        world.player(strongId).items.put(1, {.id = 1, .tid = 10080, .use = 1, .pos = 2, .ext = "30_500"});
+    });
+    EXPECT_EQ(yield().money, plain + 500);
+}
+
 TEST_F(FightCommands, AFestivalBeastLeavesItsGiftOnce) {
     EXPECT_EQ(refusal(*strong, Cmd::ACTIVE_FIGHT_XHJ, {{"fight", won}}), ErrorCode::ACTIVE_CH_NO);
     change(strongId, [](PlayerData& data, World&) { data.ch = 1; });

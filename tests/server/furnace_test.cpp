@@ -41,6 +41,7 @@ TEST_F(FurnaceTest, PillsTakeMaterialsAndTime) {
     EXPECT_EQ(refusal(Cmd::GET_ALCHEMY), ErrorCode::ALCHEMY_NO_END);
     advance(1);
     EXPECT_EQ(refusal(Cmd::STOP_ALCHEMY), ErrorCode::ALCHEMY_HAS_END);  // the pills would be lost
+    EXPECT_EQ(refusal(Cmd::FIGHT_SLAVE, {{"otherId", "npc46"}, {"site", 1}}), ErrorCode::ALCHEMY_HAS_END);
     EXPECT_EQ(refusal(Cmd::GET_ALCHEMY), 0);
     EXPECT_EQ(owned(firstPill), made);
     EXPECT_EQ(refusal(Cmd::GET_ALCHEMY), ErrorCode::ALCHEMY_NOT_START);

@@ -1,4 +1,5 @@
 #include "server/market.hpp"
+#include "config/config_item.hpp"
 #include "data/trade_rules.hpp"
 #include "server/server_test.hpp"
 #include "support/expected_log.hpp"
@@ -284,6 +285,12 @@ TEST_F(MarketCommands, ResidentsSellAtPricesAboveThoseTheyPay) {
             ASSERT_TRUE(least);
             EXPECT_GT(double(sale.listing.price), 1.25 * double(*least));
             EXPECT_TRUE(goodsOf(sale.listing, world.tables));
+            const ItemRow* piece =
+                sale.goods.item ? world.tables.item.getVarById(sale.goods.item->tid) : nullptr;
+            EXPECT_TRUE(!piece || piece->pos != 4) << "wings are won in the guild war";
+            if (piece && piece->quality == 5) {
+                EXPECT_GT(double(sale.listing.price), 3.75 * double(*least));
+            }
         }
         world.market.clear();
     });
@@ -300,4 +307,9 @@ TEST_F(MarketCommands, AFairPriceIsPaidWithinTheDay) {
         EXPECT_EQ(pick(fair, collect), 0) << away;
         EXPECT_EQ(pick(greedy, takeBack), 0) << away;
     }
+    // Nobody buys what lies there unseen.
+    const int old = offer(give({.tid = ring}), ringPrice);
+    server->change([&](World& world) { world.market.edit(old).listing.ctime -= 2 * 86400; });
+    advance(86400);
+    EXPECT_EQ(pick(old, takeBack), 0);
 }

@@ -74,6 +74,7 @@ TEST_F(MineCommands, ARentedSlotStopsWithItsRentAndGoesOnWithTheNext) {
         return percent;
     };
     EXPECT_EQ(percent(), 50);
+    EXPECT_EQ(refusal(*player, Cmd::COAL_INVITE, {{"num", 4}}), ErrorCode::COAL_EXPIRED_ERROR);
     EXPECT_EQ(refusal(*player, Cmd::COAL_ADD, {{"num", 4}}), 0);
     EXPECT_EQ(percent(), 50);
     advance(6000);

@@ -96,7 +96,7 @@ TEST_F(PartyCommands, NobodyIsInTwoGuilds) {
     for (int i = 0; i < 3; ++i) other->call(Cmd::TONG_APPLY, {{"tongId", tongId}});
     EXPECT_EQ(leader->call(Cmd::TONG_APPLY_LIST)["list"].size(), 1u);
     EXPECT_EQ(refusal(*other, Cmd::TONG_CREAT, {{"name", "另一派"}}), 0);
-    leader->call(Cmd::TONG_AGREE, {{"other", otherId}, {"answer", 0}});
+    EXPECT_EQ(refusal(*leader, Cmd::TONG_AGREE, {{"other", otherId}, {"answer", 0}}), ErrorCode::TONG_APPLY);
     EXPECT_EQ(leader->call(Cmd::List_MEMBERS)["list"].size(), 1u);
 
     leader->call(Cmd::INVITE_ADD_TONG, {{"otherIds", {"79b", "79b"}}});
@@ -109,6 +109,17 @@ TEST_F(PartyCommands, NobodyIsInTwoGuilds) {
     EXPECT_EQ(refusal(*third, Cmd::INVITE_REPLY_TONG, yes), 0);
     EXPECT_EQ(refusal(*third, Cmd::INVITE_REPLY_TONG, yes), ErrorCode::TONG_APPLY);
     EXPECT_EQ(third->data().tongId, tongId);
+
+    // A guild's tasks go and come with it, but begin anew only with the day.
+    const auto task = [&] { return third->model->tasks.getTaskByType(Task::party); };
+    third->call(Cmd::VIEW_MISSIONS);
+    ASSERT_TRUE(task());
+    change(*third, [](Player& player, World&) { player.happened("donate"); });
+    EXPECT_EQ(refusal(*third, Cmd::TONG_LEAVE), 0);
+    EXPECT_FALSE(task());
+    join(*third);
+    ASSERT_TRUE(task());
+    EXPECT_EQ(task()->nowAmount, 1);
 }
 
 TEST_F(PartyCommands, GiftsPayWithinTheLimitsOfTheDay) {
@@ -135,7 +146,10 @@ TEST_F(PartyCommands, GiftsPayWithinTheLimitsOfTheDay) {
     const Json gain = leader->call(Cmd::TONG_DONATE, {{"money", 50'000}});
     EXPECT_EQ(gain["contri"], 600);  // a leader's fifth on top
     EXPECT_EQ(data.money, silver - 50'000);
+    const auto prestige = [&]() -> int { return leader->call(Cmd::TONG_MAIN)["tongMsg"]["ext"]; };
+    const int before = prestige();
     EXPECT_EQ(refusal(*leader, Cmd::FINISH_TONG_MISSION, finish), 0);
+    EXPECT_EQ(prestige(), before + 500);
     EXPECT_NE(refusal(*leader, Cmd::FINISH_TONG_MISSION, finish), 0);
     EXPECT_EQ(leader->call(Cmd::TONG_DONATE, {{"money", 1'000'000}})["contri"], 9400);
     EXPECT_EQ(leader->call(Cmd::TONG_DONATE, {{"money", 10'000}})["contri"], 0);

@@ -206,6 +206,15 @@ TEST_F(PetCommands, PetsLearnAsTheyGrowAndMayLearnAnew) {
     EXPECT_EQ(kinds(washed.study), 3u);
     self->call(Cmd::ROLE_FLUSH_SKILL, {{"roleId", id}});
     EXPECT_EQ(look(id)->skills, washed.study);
+    // What it learns meanwhile it knows afterwards, too.
+    const int young = give({.grow = 60, .skills = {10001}});
+    self->call(Cmd::ROLE_SKILL, {{"roleId", young}, {"type", 1}});
+    const int learnt = look(young)->study.front();
+    change([&](Player& player, World&) { player.givePetExp(young, 1e8); });
+    EXPECT_EQ(kinds(look(young)->study), 3u);
+    self->call(Cmd::ROLE_FLUSH_SKILL, {{"roleId", young}});
+    EXPECT_EQ(look(young)->skills.size(), 3u);
+    EXPECT_EQ(look(young)->skills.front(), learnt);
     EXPECT_EQ(refusal(Cmd::ROLE_FLUSH_SKILL, {{"roleId", id}}), ErrorCode::ROLE_NO);
 }
 

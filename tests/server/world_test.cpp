@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "config/config_item.hpp"
 #include "data/player_rules.hpp"
 #include "server/messages.hpp"
 #include "server/server_test.hpp"
@@ -256,6 +257,58 @@ TEST_F(ServerTest, PractisingPaysAndVisitorsTakeTheirShare) {
     EXPECT_GE(taken, share);
     EXPECT_EQ(host->call(Cmd::EXERCISE_END)["exp"], 10200 - taken);
     EXPECT_EQ(host->data().currentExecution, 20);
+}
+
+// Others take no more from a practice than they would have earned themselves, and wings ward them off.
+TEST_F(ServerTest, AStrongFriendsPracticeMakesNobodyStrong) {
+    constexpr int wings = 10319;
+    const auto host = client("77", "云中客"), guest = client("78", "山中客");
+    guest->call(Cmd::FRIEND_ADD, {{"otherId", "77b"}, {"isOk", 1}});
+    const auto absorb = [&] { return guest->call(Cmd::EXERCISE_SUCK, {{"otherId", "77b"}}); };
+    server->change([](World& world) { world.player("77b").data.level = 90; });
+    host->call(Cmd::EXERCISE_START, {{"type", 1}});
+    advance(4 * 3600);
+    EXPECT_EQ(absorb()["exp"], 306);  // 3 % of what level 1 earns
+    host->call(Cmd::EXERCISE_END);
+
+    int refused = 0;
+    for (int i = 0; i < 100; ++i) {
+        server->change([](World& world) {
+            Player& self = world.player("77b");
+            self.data.execution = 20;
+            if (!self.data.getEquipByPos(4)) self.items.put(1, {.id = 1, .tid = wings, .use = 1, .pos = 4});
+            world.player("78b").state.counts.clear();
+        });
+        host->call(Cmd::EXERCISE_START, {{"type", 1}});
+        advance(3600);
+        const Json answer = absorb();
+        EXPECT_EQ(answer["error"] != 0, answer["exp"] == 0);
+        refused += answer["error"] == ErrorCode::EXERCISE_SUCK_FAIL;
+        host->call(Cmd::EXERCISE_END);
+    }
+    EXPECT_TRUE(refused >= 60 && refused <= 95) << refused;
+    EXPECT_NE(gameTables().item.getVarById(wings)->description.find("80%"), std::string::npos);
+}
+
+// Energy grows to the new limit, and only a festival counts recharges.
+TEST_F(ServerTest, WhoPaysGetsAllOfIt) {
+    const auto player = client("77", "云中客");
+    server->change([](World& world) { world.payService = "https://here/pay"; });
+    const auto pay = [&](int pack) {
+        player->call(Cmd::GET_BOOK, {{"id", pack}});
+        player->call(Cmd::GET_PAY, {{"id", pack}});
+        return player->errorCode;
+    };
+    EXPECT_EQ(pay(6), 0);
+    EXPECT_GT(player->data().vlv, 0);
+    EXPECT_EQ(player->data().currentExecution, 20);
+    advance(86400);
+    player->call(Cmd::EXERCISE_SYS);
+    EXPECT_EQ(player->data().currentExecution, player->data().maxEnergy);
+    EXPECT_EQ(player->data().goldValue, 0);
+    server->change([](World& world) { world.setTime(double(*TimeUtils::parseTime("2015-7-10 12:00:00"))); });
+    EXPECT_EQ(pay(4), 0);
+    EXPECT_EQ(player->data().goldValue, 180);
 }
 
 TEST_F(ServerTest, VisitorsMeetWithLimits) {
@@ -664,7 +717,7 @@ TEST_F(ServerTest, GoodsArePaidAndCounted) {
         {Cmd::BUY_ITEM, {{"itemId", 10024}, {"amount", 1}}, ErrorCode::ITEM_BUY_IS_NULL, 970, 0},
         {Cmd::BUY_ITEM, {{"itemId", 10006}, {"amount", 1}}, ErrorCode::ITEM_BUY_IS_NULL, 970, 0},  // a dress
         {Cmd::BUY_ITEM, {{"itemId", 1}, {"amount", 20}}, 0, 770, 200'000},
-        {Cmd::BUY_ITEM, {{"itemId", 1}, {"amount", 31}}, ErrorCode::ITEM_AMOUNT_LIMIT, 770, 200'000},
+        {Cmd::BUY_ITEM, {{"itemId", 1}, {"amount", 31}}, ErrorCode::ITEM_MONEY_MAX, 770, 200'000},
         {Cmd::ACTIVE_RECHANGE, {{"itemId", 10045}, {"amount", 3}}, ErrorCode::ITEM_IS_NULL, 770, 200'000},
         {Cmd::ACTIVE_RECHANGE, {{"itemId", 10045}, {"amount", 2}}, 0, 770, 200'000},
         {Cmd::SELL_ITEM, {{"id", stack}, {"amount", pills + 1}}, ErrorCode::ITEM_AMOUNT_ERROR, 770, 200'000},
@@ -680,6 +733,21 @@ TEST_F(ServerTest, GoodsArePaidAndCounted) {
     EXPECT_EQ(player->data().moneyNum, 20);
     EXPECT_EQ(bag.getItemCount(10045), 2);
     EXPECT_EQ(bag.getItemCount(10311), 20);
+
+    // What is owned for good can't be had again, and the festival's exchange ends with it.
+    constexpr int dress = 10202, soul = 10021;
+    server->change([](World& world) {
+        world.player("77b").give(10311, 4000);
+        world.player("77b").giveDress(dress);
+    });
+    const auto exchange = [&](int item) {
+        player->call(Cmd::ACTIVE_RECHANGE, {{"itemId", item}, {"amount", 1}});
+        return player->errorCode;
+    };
+    EXPECT_EQ(exchange(dress), ErrorCode::ITEM_DRESS_ADD_ERROR);
+    EXPECT_EQ(exchange(soul), 0);
+    advance(7 * 86400);
+    EXPECT_EQ(exchange(soul), ErrorCode::REWARD_TIME_OUT);
 }
 
 TEST_F(ServerTest, DressesAreRentedAndRenewed) {

@@ -46,6 +46,9 @@ TEST(ActivityRewards, TellWhatCanBeClaimed) {
         EXPECT_EQ(checkActivityCanGet(*model, false), lightsHome) << what;
     }
     take();
+    player.goldValue = 1'000'000, giveBack(501);  // of a festival that doesn't run
+    EXPECT_FALSE(checkActivityCanGet(*model, true));
+    take();
     player.day = 15, player.dayTime -= 86400;
     EXPECT_FALSE(checkCanGetById(*model, 4));  // nothing is left for later days
     model->scoreGift = 12;
