@@ -30,6 +30,7 @@ struct WarScreens : testing::Test {
                               foundParty(world, player, "无名派");
                           else
                               joinParty(world, findParty(world, 10032), player, partyElder);
+                          player.state.member.defend = !isOwn;
                           warNow(world);
                           world.setTime(double(*TimeUtils::parseTime(time)));
                       });
