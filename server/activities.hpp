@@ -10,3 +10,6 @@ struct ActiveRow;
 std::vector<ActiveEntry> activities(const World& world);
 bool isRunning(const World& world, ServerActive active);
 bool isRunning(const World& world, const ActiveRow& activity);
+// The page that tells of them. Its sections are parted by empty lines. One that begins with "@13 " is there
+// while the activity of type 13 runs, and has its dates in place of "&".
+std::string activityPage(const World& world, std::string_view text);

@@ -1,4 +1,5 @@
 #include "server/local_server.hpp"
+#include "server/activities.hpp"
 
 #include <fmt/format.h>
 #include <httplib.h>
@@ -209,8 +210,10 @@ void LocalServer::Running::serveFiles() {
         }
     });
     http->Get("/(notice|activity)", [=, this](const httplib::Request& request, httplib::Response& response) {
-        serve(program / "server/pages", std::string(request.matches[1]) + ".txt", "text/plain; charset=utf-8",
-              response);
+        const std::string name = request.matches[1];
+        serve(program / "server/pages", name + ".txt", "text/plain; charset=utf-8", response);
+        if (name == "activity")
+            game->change([&](World& world) { response.body = activityPage(world, response.body); });
     });
 }
 

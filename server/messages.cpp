@@ -26,6 +26,12 @@ Message messageOf(const World& world, const Player& from, const Player* to, std:
     return message;
 }
 
+std::string onOneLine(std::string text) {
+    std::replace_if(
+        text.begin(), text.end(), [](char c) { return c >= 0 && c < ' '; }, ' ');
+    return text;
+}
+
 void post(World& world, Shelf<Message>& shelf, Message message, size_t most) {
     const std::int64_t id = world.store.newId();
     message.id = std::to_string(id);
@@ -68,8 +74,10 @@ static auto firstNewer(const World& world, const Shelf<Message>& shelf, std::int
     return cursor > world.store.latestId() ? shelf.all().begin() : shelf.all().upper_bound(cursor);
 }
 
-int countNewer(const World& world, const Shelf<Message>& shelf, std::int64_t cursor) {
-    return int(std::distance(firstNewer(world, shelf, cursor), shelf.all().end()));
+int countNewer(const World& world, const Shelf<Message>& shelf, std::int64_t cursor,
+               const std::function<bool(const Message&)>& wanted) {
+    return int(std::count_if(firstNewer(world, shelf, cursor), shelf.all().end(),
+                             [&](const auto& entry) { return wanted(entry.second); }));
 }
 
 Json newerMessages(const World& world, const Shelf<Message>& shelf, std::int64_t cursor,
@@ -85,9 +93,13 @@ Json newerMessages(const World& world, const Shelf<Message>& shelf, std::int64_t
             {"msgs", std::move(messages)}};
 }
 
-void dropInvitation(Player& self, const std::string& otherId, Invitation kind) {
+bool dropInvitation(Player& self, const std::string& otherId, Invitation kind) {
     for (const auto& [id, asked] : self.invites.all())
-        if (asked.fd == otherId && asked.st == kind) return self.invites.remove(id);
+        if (asked.fd == otherId && asked.st == kind) {
+            self.invites.remove(id);
+            return true;
+        }
+    return false;
 }
 
 void ask(World& world, const Player& from, Player& to, Invitation kind, const std::string& parameter) {

@@ -12,13 +12,17 @@
 Message messageOf(const World& world, const Player& from, const Player* to, std::string content,
                   int kind = 0);
 
+// What players write, on one line.
+std::string onOneLine(std::string text);
+
 // Puts a message on a shelf, from which the oldest ones leave. Gifts stay until they are taken.
 void post(World& world, Shelf<Message>& shelf, Message message, size_t most = 200);
 // Adds a line to one of a player's conversations. It pushes out only lines of the same partner.
 void postTalk(World& world, Player& owner, Message message);
 
 // How many are newer than what a client has. The cursor may stem from another world: then it counts as none.
-int countNewer(const World& world, const Shelf<Message>& shelf, std::int64_t cursor);
+int countNewer(const World& world, const Shelf<Message>& shelf, std::int64_t cursor,
+               const std::function<bool(const Message&)>& wanted);
 // These messages, oldest first, and the new cursor: {"time", "msgs"}. `wanted` leaves some out.
 Json newerMessages(const World& world, const Shelf<Message>& shelf, std::int64_t cursor,
                    const std::function<bool(const Message&)>& wanted = {}, size_t most = 50);
@@ -29,5 +33,5 @@ std::vector<Player*> invite(World& world, Player& self, const std::vector<std::s
                             Invitation kind, const std::string& parameter = "");
 // One player asks another one. Asking again takes the place of having asked.
 void ask(World& world, const Player& from, Player& to, Invitation kind, const std::string& parameter = "");
-// What a player was asked for is done.
-void dropInvitation(Player& self, const std::string& otherId, Invitation kind);
+// What a player was asked for is done. False when he was not asked.
+bool dropInvitation(Player& self, const std::string& otherId, Invitation kind);

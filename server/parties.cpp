@@ -128,6 +128,12 @@ void joinParty(World& world, Party& party, Player& player, int position) {
               position == partyLeader ? "创立了门派" : "加入了门派");
 }
 
+void takeIn(World& world, Party& party, Player& player) {
+    joinParty(world, party, player);
+    post(world, player.news,
+         messageOf(world, leaderOf(world, party), &player, "欢迎加入" + party.record.tongName + "！"));
+}
+
 void leaveParty(World& world, Party& party, Player& player) {
     tellParty(world, world.partyNews(player.data.tongId), player, "离开了门派");
     leaveMatrix(world, party, player);

@@ -23,6 +23,8 @@ bool isFull(const World& world, const Party& party);
 Party& foundParty(World& world, Player& leader, const std::string& name);
 void askToJoin(World& world, Party& party, const Player& player);
 void joinParty(World& world, Party& party, Player& player, int position = partyDisciple);
+// Those who lead it have said yes: he hears of it.
+void takeIn(World& world, Party& party, Player& player);
 void leaveParty(World& world, Party& party, Player& player);
 
 // Silver for the guild, and things, by their kind, that have left the bag already.

@@ -61,7 +61,7 @@ void foundResidentParties(World& world) {
 // ---- Joining
 
 // A while after the player has asked, the first guild of residents that has room takes him in.
-static void takeIn(World& world, Player& player) {
+static void answerWish(World& world, Player& player) {
     constexpr Seconds thought = 60;
     for (const auto& [tongId, known] : world.parties.all()) {
         const auto asked =
@@ -69,12 +69,8 @@ static void takeIn(World& world, Player& player) {
                 return one.playerId == player.data.playerId && world.now() - one.applyTime >= thought;
             });
         if (asked == known.applications.end() || isFull(world, known)) continue;
-        const Player& leader = leaderOf(world, known);
-        if (!leader.isResident()) continue;
-        joinParty(world, findParty(world, int(tongId)), player);
-        post(world, player.news,
-             messageOf(world, leader, &player, "欢迎加入" + known.record.tongName + "！"));
-        return;
+        if (!leaderOf(world, known).isResident()) continue;
+        return takeIn(world, findParty(world, int(tongId)), player);
     }
 }
 
@@ -125,7 +121,7 @@ static void passTime(World& world, const Player& player) {
 }
 
 void livePartyLife(World& world, Player& player) {
-    if (!player.data.isInParty()) return takeIn(world, player);
+    if (!player.data.isInParty()) return answerWish(world, player);
     if (!world.parties.find(player.data.tongId)) return;  // a guild made by hand has no life
     warNow(world);
     if (player.data.tongPostion == partyLeader) bringApplicant(world, player);

@@ -14,8 +14,5 @@ Json recordOf(World& world, const Player& viewer, const Player& other);
 // A mark of somebody's visit; `num` is the slot of the mine.
 Visitor visitorOf(const Player& player, const World& world, int num = 0);
 
-// The rankings are drawn up anew every ten minutes; this is the number of the present ones.
-inline std::int64_t rankingEdition(const World& world) { return std::int64_t(world.now()) / 600; }
-
 // The one meant by a request that names him by id or by number.
 const Player& otherPlayer(World& world, const std::string& otherId, int number = 0);

@@ -77,8 +77,9 @@ struct PlayerState {
     std::string deed;                    // the last event that happened() told, until somebody speaks of it
     Seconds deedTime = 0;
     std::vector<Answer> answers;
-    PartyMember member;    // what he has done for his guild
-    int warPaid = 0;       // the last guild war that has rewarded him
+    std::map<std::string, std::int64_t> readTalks;  // the last line that he has read in each conversation
+    PartyMember member;                             // what he has done for his guild
+    int warPaid = 0;                                // the last guild war that has rewarded him
     double sealedExp = 0;  // what seals that have ended took from the running practice
 
     static void fields(auto&& field) {
@@ -102,6 +103,7 @@ struct PlayerState {
         field("deed", &PlayerState::deed);
         field("deedTime", &PlayerState::deedTime);
         field("answers", &PlayerState::answers);
+        field("readTalks", &PlayerState::readTalks);
         field("member", &PlayerState::member);
         field("warPaid", &PlayerState::warPaid);
         field("sealedExp", &PlayerState::sealedExp);

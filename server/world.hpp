@@ -9,6 +9,7 @@
 #include "config/tables.hpp"
 #include "core/random.hpp"
 #include "data/active_data.hpp"
+#include "data/person.hpp"
 #include "server/party.hpp"
 #include "server/player.hpp"
 #include "server/sale.hpp"
@@ -27,6 +28,12 @@ struct Notice {
         field("ct", &Notice::ct);
         field("time", &Notice::time);
     }
+};
+
+// Drawn up once for each edition, so that nobody makes the server sort its players again and again.
+struct Ranking {
+    std::int64_t edition = 0;
+    std::vector<Person> best;
 };
 
 // Where players are who don't tell: distances count from here.
@@ -109,7 +116,8 @@ public:
     Shelf<Message>& partyNews(int tongId) { return partyShelf("partyNews", tongId); }
     Shelf<Message>& peachNews(int tongId) { return partyShelf("peachNews", tongId); }
     Shelf<Notice> notices;
-    Shelf<Sale> market;  // by the number of the listing
+    std::map<int, Ranking> rankings;  // see bestPlayers()
+    Shelf<Sale> market;               // by the number of the listing
 
 private:
     static Tables readTables(const Files& files);

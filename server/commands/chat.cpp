@@ -18,9 +18,7 @@ Message saying(const Player& self, World& world, const Player* to, std::string c
     refuseIf(self.state.silentUntil > world.now(), ErrorCode::PLAYER_IS_BAN_CHAT);
     refuseIf(content.empty() || UTF8::len(content) > (isVoice ? longestVoice : Message::longestText),
              ErrorCode::TOO_LONG_DATA);
-    std::replace_if(
-        content.begin(), content.end(), [](char c) { return c >= 0 && c < ' '; }, ' ');
-    return messageOf(world, self, to, std::move(content), isVoice ? Message::voice : 0);
+    return messageOf(world, self, to, onOneLine(std::move(content)), isVoice ? Message::voice : 0);
 }
 
 // Who talks much pushes out what he has said himself.
@@ -67,6 +65,11 @@ auto with(const std::string& otherId) {
 
 Json readPrivate(Player& self, World& world, const std::string& otherId, std::int64_t time) {
     passAnswers(world, self);
+    const auto& lines = self.talks.all();
+    // Older ones are gone.
+    std::erase_if(self.state.readTalks,
+                  [&](const auto& read) { return lines.empty() || read.second < lines.begin()->first; });
+    if (!lines.empty()) self.state.readTalks[otherId] = lines.rbegin()->first;
     return newerMessages(world, self.talks, time, with(otherId));
 }
 

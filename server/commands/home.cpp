@@ -6,6 +6,7 @@
 #include "server/messages.hpp"
 #include "server/peers.hpp"
 #include "server/persons.hpp"
+#include "server/rankings.hpp"
 
 namespace {
 
@@ -16,30 +17,38 @@ constexpr int charmsADay = 50;      // picked up at friends' homes
 constexpr int mostCharmADay = 100;  // from being liked
 constexpr Seconds giftLasts = 3600;
 
-// The home before or after another one: among the friends when that is a friend's, else among those whom the
-// player may meet.
-const Player& neighbour(World& world, Player& self, const Player& from, bool next) {
-    std::set<int> homes{from.data.id};
-    if (self.isFriendOf(from))
-        for (const auto& [id, bond] : self.friends.all()) homes.insert(int(id));
-    else
-        for (const Peers::Peer& peer : peersOf(world, self)) homes.insert(peer.id);
-    const auto here = homes.find(from.data.id);
-    if (next)
-        return otherPlayer(world, "", std::next(here) == homes.end() ? *homes.begin() : *std::next(here));
-    return otherPlayer(world, "", here == homes.begin() ? *homes.rbegin() : *std::prev(here));
+// Where a visit has begun.
+enum VisitType { fromLevels = 1, fromCharms = 6 };
+
+// The home before or after another one: in the ranking that led there, else among the friends when that is a
+// friend's, else among those whom the player may meet.
+const Player& neighbour(World& world, Player& self, const Player& from, int type, bool next) {
+    std::vector<int> homes;
+    if (type == fromLevels || type == fromCharms)
+        for (const Person& person : bestPlayers(world, type == fromLevels ? byLevel : byCharm))
+            homes.push_back(world.look(person.playerId)->data.id);
+    if (std::find(homes.begin(), homes.end(), from.data.id) == homes.end()) {
+        std::set<int> others{from.data.id};
+        if (self.isFriendOf(from))
+            for (const auto& [id, bond] : self.friends.all()) others.insert(int(id));
+        else
+            for (const Peers::Peer& peer : peersOf(world, self)) others.insert(peer.id);
+        homes.assign(others.begin(), others.end());
+    }
+    std::erase(homes, self.data.id);
+    const auto here = std::find(homes.begin(), homes.end(), from.data.id);
+    if (here == homes.end()) return from;
+    const size_t place = size_t(here - homes.begin()) + homes.size() + (next ? 1 : -1);
+    return otherPlayer(world, "", homes[place % homes.size()]);
 }
 
-Json visit(Player& self, World& world, const std::string& otherId, int site) {
+Json visit(Player& self, World& world, const std::string& otherId, int type, int site) {
     const Player* home = &otherPlayer(world, otherId);
-    if (site) home = &neighbour(world, self, *home, site == 2);
+    if (site) home = &neighbour(world, self, *home, type, site == 2);
     return {{"psj", recordOf(world, self, *home)}};
 }
 
-// An invitation is answered by doing what it asks for.
-void answered(Player& self, std::int64_t invitation) { self.invites.remove(invitation); }
-
-Json like(Player& self, World& world, const std::string& otherId, std::int64_t invitation) {
+Json like(Player& self, World& world, const std::string& otherId) {
     Player& other = world.player(otherId);
     refuseIf(&other == &self, ErrorCode::LIKE_SELF);
     refuseIf(!self.isFriendOf(other), ErrorCode::LIKE_NOT_FRIEND);
@@ -55,7 +64,7 @@ Json like(Player& self, World& world, const std::string& otherId, std::int64_t i
     post(world, other.likes, messageOf(world, self, &other, ""));
     post(world, other.news, messageOf(world, self, &other, "为你的洞府#cFFE08A点了赞"));
     self.happened("like");
-    answered(self, invitation);
+    dropInvitation(self, otherId, praiseMe);
     // Now and then a charm drops, to be picked up.
     if (world.random.between(1, 2) == 1) return {{"pick", 0}};
     self.onceToday("charm " + otherId, ErrorCode::HAS_PICK);
@@ -72,7 +81,7 @@ void likeBack(Player& resident, World& world) {
             admirers.push_back(praise.fd);
     }
     refuseIf(admirers.empty(), ErrorCode::NO_PLAYER);
-    like(resident, world, admirers[world.random.between(0, int(admirers.size()) - 1)], 0);
+    like(resident, world, admirers[world.random.between(0, int(admirers.size()) - 1)]);
 }
 
 Json getLikes(Player& self, World& world, std::int64_t time) {
@@ -91,7 +100,7 @@ void pickCharm(Player& self, World&, const std::string& otherId) {
     self.give(3, 1);
 }
 
-Json openBox(Player& self, World& world, const std::string& otherId, std::int64_t invitation) {
+Json openBox(Player& self, World& world, const std::string& otherId) {
     Player& other = world.player(otherId);
     refuseIf(!self.isFriendOf(other), ErrorCode::OPEN_BOX_NOT_FRIEND);
     refuseIf(other.data.box <= 0, ErrorCode::OTHER_BOX_NULL);
@@ -101,7 +110,7 @@ Json openBox(Player& self, World& world, const std::string& otherId, std::int64_
     const ItemCount found = self.open("home");
     post(world, other.news, messageOf(world, self, &other, "打开了你的#cFFE08A宝箱"));
     self.happened("openBox");
-    answered(self, invitation);
+    dropInvitation(self, otherId, openMyBox);
     return {{"items", {{{"itemId", found.id}, {"amount", found.count}}}}};
 }
 
@@ -120,12 +129,12 @@ void takeGift(Player& self, World& world) {
 }  // namespace
 
 void homeCommands(Commands& commands) {
-    commands.on(Cmd::PLAYER_OTHER, {"otherId", "site"}, visit);
-    commands.on(Cmd::LIKE, {"otherId", "id"}, like);
+    commands.on(Cmd::PLAYER_OTHER, {"otherId", "type", "site"}, visit);
+    commands.on(Cmd::LIKE, {"otherId"}, like);
     commands.deeds.on("like", likeBack);
     commands.on(Cmd::GET_LIKE, {"time"}, getLikes);
     commands.on(Cmd::PICK_GLAMOUR, {"otherId"}, pickCharm);
-    commands.on(Cmd::OPEN_BOX, {"otherId", "id"}, openBox);
+    commands.on(Cmd::OPEN_BOX, {"otherId"}, openBox);
     commands.on(Cmd::DESTROY_BOX, destroyBox);
     commands.on(Cmd::OPEN_ITEM, takeGift);
 }

@@ -110,7 +110,7 @@ Json answer(Player& self, World& world, const std::string& otherId, int answer) 
     refuseIf(asked == party.applications.end(), ErrorCode::TONG_APPLY);
     Player& other = world.player(otherId);
     if (answer == yes)
-        joinParty(world, party, other);
+        takeIn(world, party, other);
     else
         party.applications.erase(asked);
     return applicationsOf(party);

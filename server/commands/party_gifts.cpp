@@ -100,7 +100,7 @@ Json pickPeach(Player& self, World& world, int id, std::int64_t time) {
 
 // For contribution, or for the score of the guild war.
 Json buy(Player& self, World& world, int goodsId, int amount, int TongGoodsRow::*price, int& purse) {
-    constexpr int most = 99;
+    constexpr int most = 200;  // as in the mall
     const TongGoodsRow* goods = world.tables.tongGoods.getVarById(goodsId);
     refuseIf(!goods || goods->*price <= 0 || amount < 1 || amount > (goods->type == 1 ? most : 1),
              ErrorCode::ITEM_IS_NULL);

@@ -62,7 +62,9 @@ Json start(Player& self, World& world, int type, const std::string& otherId) {
         data.exeTongName = partner.data.tongName;
         data.exeDress = partner.data.dressId;
         if (const Item* wings = partner.data.getEquipByPos(EquipRules::wingSlot)) data.exeCb = wings->tid;
-        dropInvitation(self, otherId, practiceTogether);
+        // The other one may practise with him, too.
+        if (!dropInvitation(self, otherId, practiceTogether) && !partner.isResident())
+            ask(world, self, world.player(otherId), practiceTogether);
     }
     self.payEnergy(kind->execution);
     self.payGold(kind->gold);

@@ -4,6 +4,7 @@
 #include "core/utf8.hpp"
 #include "data/player_rules.hpp"
 #include "server/commands.hpp"
+#include "server/messages.hpp"
 
 namespace {
 
@@ -11,7 +12,7 @@ constexpr int longestSign = 36;
 
 void sign(Player& self, World&, const std::string& text) {
     refuseIf(text.empty() || UTF8::len(text) > longestSign, ErrorCode::TOO_LONG_DATA);
-    self.data.sign = text;
+    self.data.sign = onOneLine(text);
 }
 
 // The first picture is the one that others see.

@@ -113,6 +113,7 @@ FoughtOut fightHolder(World& world, Player& hero, Player& sealed) {
     FoughtOut fight = fightPlayer(world, hero, otherPlayer(world, sealed.data.occupyPlayerId));
     if (!fight.isWon) return fight;
     setFree(world, sealed);
+    dropInvitation(hero, sealed.data.playerId, rescueMe);
     if (&sealed != &hero)
         post(world, sealed.news, messageOf(world, hero, &sealed, "击败封印者，把你#cFFE08A救#cFFFFFF了出来"));
     return fight;

@@ -9,10 +9,23 @@
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 #include "server/party_life.hpp"
-#include "server/persons.hpp"
+#include "server/rankings.hpp"
 #include "server/small_talk.hpp"
 
 namespace {
+
+// Lines of others that he hasn't read in their conversation.
+bool isUnread(const Player& self, const Message& line) {
+    const auto read = self.state.readTalks.find(line.fd);
+    return line.fd != self.data.playerId &&
+           (read == self.state.readTalks.end() || std::stoll(line.id) > read->second);
+}
+
+// Clients forget news and invitations after a week, and ask for them again.
+bool isFresh(const World& world, const Message& message) {
+    constexpr Seconds week = 7 * 86400;
+    return message.st == giftNews || world.now() - message.time() < week;
+}
 
 // What is new since the client last looked, and the lines of the banner.
 Json heartbeat(Player& self, World& world, std::int64_t talks, std::int64_t news, std::int64_t invites,
@@ -22,13 +35,15 @@ Json heartbeat(Player& self, World& world, std::int64_t talks, std::int64_t news
     SpotterRules::forgetYesterday(self.data, world.now());
     self.state.longitude = longitude;
     self.state.latitude = latitude;
+    const auto unread = [&](const Message& line) { return isUnread(self, line); };
+    const auto fresh = [&](const Message& message) { return isFresh(world, message); };
     Json beat = {{"dti", std::max<std::int64_t>(1, world.store.latestId())},
                  {"score", getRatingScore(self.data)},
                  {"day", self.data.day},
                  {"re", rankingEdition(world)},
-                 {"n1", countNewer(world, self.talks, talks)},
-                 {"n2", countNewer(world, self.news, news)},
-                 {"n3", countNewer(world, self.invites, invites)},
+                 {"n1", countNewer(world, self.talks, talks, unread)},
+                 {"n2", countNewer(world, self.news, news, fresh)},
+                 {"n3", countNewer(world, self.invites, invites, fresh)},
                  {"n4", self.friendRequests.all().size()},
                  {"n5", 0},
                  {"es", self.data.exeType},
@@ -37,11 +52,11 @@ Json heartbeat(Player& self, World& world, std::int64_t talks, std::int64_t news
     if (const Party* party = world.parties.find(self.data.tongId);
         party && self.data.tongPostion > partyDisciple)
         beat["tc"] = party->applications.size();
-    constexpr Seconds fresh = 300;  // what is older was told to those who were there
+    constexpr Seconds justNow = 300;  // what is older was told to those who were there
     const auto& lines = world.notices.all();
     if (notices > 0 && notices <= world.store.latestId())
         for (auto line = lines.upper_bound(notices); line != lines.end(); ++line)
-            if (world.now() - line->second.time < fresh) beat["msgs"].push_back({{"ct", line->second.ct}});
+            if (world.now() - line->second.time < justNow) beat["msgs"].push_back({{"ct", line->second.ct}});
     return {{"sysMessage", std::move(beat)}};
 }
 

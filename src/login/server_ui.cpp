@@ -10,13 +10,14 @@ ServerUI::ServerUI(Session& session, std::function<void()> enter) : BaseUI(sessi
     setServerView(firstLine());
 }
 
-// The line of the only character, the new line for an account without any, else that of the last time.
+// The line of the only character, the first one for an account without any, where all levels and the guild
+// war are open, else that of the last time.
 int ServerUI::firstLine() const {
-    constexpr int newLine = 2;
+    constexpr int openLine = 1;
     const auto characters = session.model.characters.getCharactersByOpenId(session.model.identity.openId);
-    if (characters.empty()) return newLine;
+    if (characters.empty()) return openLine;
     if (characters.size() == 1) return characters.front().serverId;
-    return session.model.keys.getInteger("serverId", newLine);
+    return session.model.keys.getInteger("serverId", openLine);
 }
 
 void ServerUI::setServerView(int line) {

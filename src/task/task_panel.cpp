@@ -30,7 +30,7 @@ constexpr int ofToday = 1, challenges = 2;  // the tabs
 static void goTo(Session& session, int guide) {
     SceneManager& panels = session.panels;
     GameScene* const home = gameScene();
-    constexpr int meridians = 2, realms = 3, fromTasks = 1;
+    constexpr int meridians = 2, realms = 3, fromTasks = 1, bossTower = 2;
     switch (guide) {
     case 1: return panels.popPanel(Doors::Alchemy);
     case 2: return home ? home->showPveScene() : void();
@@ -47,6 +47,7 @@ static void goTo(Session& session, int guide) {
         if (panels.exists(Doors::PartyMainUI)) panels.closeMainPanel();
         panels.popUIToRoot(Doors::PartyMainUI);
         return;
+    case 13: return home ? home->showPveScene(bossTower) : void();
     default: return;
     }
 }

@@ -1,3 +1,4 @@
+#include "server/activities.hpp"
 #include "config/config_shop.hpp"
 #include "data/activity_reward_utils.hpp"
 #include "data/player_rules.hpp"
@@ -57,6 +58,19 @@ TEST_F(ActivityCommands, HandOutEachPackOnceToWhoHasEarnedIt) {
     setDate("2015-7-10 12:00:00");
     EXPECT_EQ(claim(dress), 0);
     EXPECT_TRUE(getOwnDress(festivalDress, player->data()));
+}
+
+TEST_F(ActivityCommands, ArePostedWhileTheyRun) {
+    const auto page = [&] {
+        std::string text;
+        server->change(
+            [&](World& world) { text = activityPage(world, "好消息\n\n@13 粽子\n&。\n\n@11 庆典"); });
+        return text;
+    };
+    setDate("2015-6-20 12:00:00");
+    EXPECT_EQ(page(), "好消息\n\n粽子\n6月18日至6月28日。");
+    setDate("2015-8-1 12:00:00");
+    EXPECT_EQ(page(), "好消息");
 }
 
 TEST_F(ActivityCommands, GiveTheLastPackOfARaceToOnePlayer) {

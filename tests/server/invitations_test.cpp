@@ -44,3 +44,29 @@ TEST_F(ServerTest, ResidentsAskAFriendNowAndThen) {
     EXPECT_GT(most, 0);
     EXPECT_LE(most, 3);
 }
+
+// Who is chosen for practice hears of it, and what is done is asked no more.
+TEST_F(ServerTest, PartnersAndHostsAreAskedOnce) {
+    const auto one = client("77", "云中客"), two = client("78", "山中人", GameConst::PLAYER_FEMALE);
+    const auto asked = [&](const std::string& id, Invitation kind) {
+        bool found = false;
+        server->change([&](World& world) {
+            for (const auto& [number, invitation] : world.look(id)->invites.all())
+                found |= invitation.st == kind && !world.look(invitation.fd)->isResident();
+        });
+        return found;
+    };
+    one->call(Cmd::EXERCISE_START, {{"type", 1}, {"otherId", "78b"}});
+    EXPECT_TRUE(asked("78b", practiceTogether));
+    two->call(Cmd::EXERCISE_START, {{"type", 1}, {"otherId", "77b"}});
+    EXPECT_EQ(two->errorCode, 0);
+    EXPECT_FALSE(asked("78b", practiceTogether));
+    EXPECT_FALSE(asked("77b", practiceTogether));
+
+    one->call(Cmd::FRIEND_ADD, {{"otherId", "78b"}, {"isOk", 1}});
+    two->call(Cmd::FRIEND_ADD, {{"otherId", "77b"}, {"isOk", 1}});
+    two->call(Cmd::INVITE_LIKE, {{"otherIds", {"77b"}}});
+    EXPECT_TRUE(asked("77b", praiseMe));
+    one->call(Cmd::LIKE, {{"otherId", "78b"}});  // without looking at the inbox
+    EXPECT_FALSE(asked("77b", praiseMe));
+}

@@ -336,6 +336,12 @@ TEST_F(ServerTest, VisitorsMeetWithLimits) {
     player->call(Cmd::LIKE, {{"otherId", friendId}});
     EXPECT_EQ(player->errorCode, 0);
 
+    // From a ranking one goes on along it.
+    const Json best = player->call(Cmd::RANK, {{"type", 2}})["rankGlamourJMsg"];
+    const Json next =
+        player->call(Cmd::PLAYER_OTHER, {{"otherId", best[2]["playerId"]}, {"type", 6}, {"site", 2}});
+    EXPECT_EQ(next["psj"]["playerId"], best[3]["playerId"]);
+
     // Page by page through the homes, never into the own one.
     std::string at = friendId;
     for (int i = 0; i < 60; ++i) {
@@ -358,6 +364,22 @@ TEST_F(ServerTest, PlayersHearEachOther) {
     one->call(Cmd::SEND_PRI_MEG, {{"otherId", "78b"}, {"time", 0}, {"content", "只对你说"}});
     EXPECT_EQ(two->call(Cmd::GET_ONE_PRI_MEG, {{"otherId", "77b"}, {"time", 0}})["msgs"].back()["ct"],
               "只对你说");
+    // What one has said himself, or read in the conversation, is no news.
+    server->change([](World& world) {  // greetings of residents
+        Player& two = world.player("78b");
+        for (const auto& [id, line] : std::map(two.talks.all()))
+            if (line.fd.starts_with("npc")) two.talks.remove(id);
+    });
+    two->net.startBeatHeart();
+    const auto isLit = [&] {
+        beat(*two);
+        return two->model->marks.needUpdateTalkPrivate;
+    };
+    two->call(Cmd::SEND_PRI_MEG, {{"otherId", "77b"}, {"content", "听见了"}});
+    EXPECT_FALSE(isLit());
+    one->call(Cmd::SEND_PRI_MEG, {{"otherId", "78b"}, {"content", "那就好"}});
+    EXPECT_TRUE(isLit());
+
     one->call(Cmd::SEND_PUB_MEG, {{"content", std::string(5000, 'x')}});
     EXPECT_EQ(one->errorCode, ErrorCode::TOO_LONG_DATA);
 }
@@ -883,6 +905,8 @@ TEST_F(ServerTest, PicturesAndSignatureBelongToThePlayer) {
     EXPECT_EQ(call(Cmd::PLAYER_SIGN, {{"sign", "寒尽不知年"}}), 0);
     EXPECT_EQ(player->data().sign, "寒尽不知年");
     EXPECT_NE(call(Cmd::PLAYER_SIGN, {{"sign", std::string(37, 'a')}}), 0);
+    EXPECT_EQ(call(Cmd::PLAYER_SIGN, {{"sign", "一\n\n二"}}), 0);
+    EXPECT_EQ(player->data().sign, "一  二");
 }
 
 }  // namespace
