@@ -25,8 +25,6 @@ TEST(Console, OpensScreensAndChangesThePlayerInHisOwnWorld) {
     });
     game.tap("btn_close");
     game.tap("entryBtn");
-    game.tap("btn_set");
-    game.tap("btn_select1");
     game.tap("loginBtn");
     game.tap("createBtn");
     game.waitForWidget("btn_back");

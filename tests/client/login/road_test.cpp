@@ -28,8 +28,6 @@ protected:
 TEST_F(RoadTest, NewPlayersMakeACharacterAndKnownOnesNeedThreeTaps) {
     game.tap("btn_close");  // the notice
     game.tap("entryBtn");
-    game.tap("btn_set");
-    game.tap("btn_select1");
     game.waitForText("花好月圆");
     game.tap("loginBtn");
     game.tap("selectboy");

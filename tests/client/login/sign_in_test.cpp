@@ -88,11 +88,11 @@ TEST_F(SignInTest, EachKindSendsItsCommandForTheChosenLine) {
         game->tap(one.button);
         game->seconds(0.5);
         // Refused, the player tries again, and then on the other line.
-        for (const char* playerId : {"77b", "77b", "77"}) {
-            if (playerId == std::string("77")) {
+        for (const char* playerId : {"77", "77", "77b"}) {
+            if (playerId == std::string("77b")) {
                 game->tap("btn_set");
                 game->seconds(1);
-                game->tap("btn_select1");
+                game->tap("btn_select2");
                 game->seconds(1);
             }
             game->tap("loginBtn");
@@ -152,7 +152,7 @@ TEST_F(SignInTest, WrongAccountsAreToldBeforeTheServerIsAsked) {
 
 TEST(ServerUI, BeginsOnTheLineOfTheOnlyCharacter) {
     for (const auto& [lines, stored, first] :
-         {std::tuple{std::vector<int>{}, 1, 2}, {std::vector{1}, 2, 1}, {std::vector{1, 2}, 1, 1}}) {
+         {std::tuple{std::vector<int>{}, 2, 1}, {std::vector{2}, 1, 2}, {std::vector{1, 2}, 2, 2}}) {
         TestGame game;
         game.session.model.identity.openId = "77";
         game.engine.keys.setInteger("serverId", stored);
