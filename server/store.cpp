@@ -1,5 +1,7 @@
 #include "server/store.hpp"
 
+#include <nlohmann/json.hpp>
+
 #include "core/log.hpp"
 #include "server/world_fault.hpp"
 

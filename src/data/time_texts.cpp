@@ -21,8 +21,10 @@ std::string getDressTimeText(const std::optional<Dress>& dress, Seconds now, con
     const std::optional<Seconds> remaining = dress->remaining(now);
     if (!remaining || (row && row->money == 0 && row->gold == 0)) return tables.language.getText("Role_11");
     if (*remaining < 0) return "0";
-    const TimeUtils::TimeTable time = TimeUtils::getTimeTable(*remaining, true);
-    if (time.day > 0) return tables.language.getText("Time_7", time.day);
+    constexpr Seconds day = 86400;
+    // A new dress keeps its days until one of them is over.
+    if (*remaining >= day) return tables.language.getText("Time_7", (*remaining + day - 1) / day);
+    const TimeUtils::TimeTable time = TimeUtils::getTimeTable(*remaining);
     if (time.hour > 0) return tables.language.getText("Time_8", time.hour);
     if (time.min > 0) return tables.language.getText("Time_9", time.min);
     return time.sec > 0 ? tables.language.getText("Time_10", time.sec) : "";

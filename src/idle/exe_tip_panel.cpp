@@ -17,9 +17,8 @@
 
 using namespace actions;
 
-// Up to this step the guide shows a practice that is none.
+// Up to this step the guide shows a practice that is done.
 constexpr int lastStaged = 15;
-constexpr double stagedExp = 8000;
 
 ExeTipPanel::ExeTipPanel(Session& session) : BaseScroll(session, "ExeTipPanel", {.rod = {34, 536}}) {
     const PlayerData& player = session.model.playerData;
@@ -42,11 +41,8 @@ ExeTipPanel::ExeTipPanel(Session& session) : BaseScroll(session, "ExeTipPanel", 
 }
 
 void ExeTipPanel::onOpened() {
-    if (session.guide.curStep() > lastStaged)
-        return sendMessage(Cmd::EXERCISE_INFO, {.succ = [this](const Reply& reply) {
-                               showInfo(recordFrom<PracticeInfo>(reply.message));
-                           }});
-    showInfo({.exeAllExer = stagedExp});
+    sendMessage(Cmd::EXERCISE_INFO,
+                {.succ = [this](const Reply& reply) { showInfo(recordFrom<PracticeInfo>(reply.message)); }});
     session.guide.doGuide();
 }
 

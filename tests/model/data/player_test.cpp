@@ -178,7 +178,8 @@ TEST(Times, AreWrittenByTheirLargestUnit) {
          std::initializer_list<std::pair<Seconds, const char*>>{{-1, "0"},
                                                                 {59, "59秒"},
                                                                 {7200, "2小时"},
-                                                                {90000, "1天"},
+                                                                {90000, "2天"},
+                                                                {7 * 86400 - 2, "7天"},
                                                                 {315360000, "3650天"},
                                                                 {315360001, "永久"}}) {
         EXPECT_EQ(getDressTimeText(Dress{10002, 0, left}, 5000, tables), text) << left;
