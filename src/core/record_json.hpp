@@ -1,7 +1,7 @@
 #pragma once
 
 #include <algorithm>
-#include <functional>
+#include <cstddef>
 #include <nlohmann/json.hpp>
 #include <string>
 #include <type_traits>
@@ -89,20 +89,31 @@ Json writeValue(const T& value) {
     }
 }
 
+// Where a field lies within its record, and who reads its kind of value. Without types, as a large record
+// costs the compiler seconds otherwise.
+struct RecordField {
+    std::ptrdiff_t place;
+    void (*read)(const Json& json, void* value);
+};
+using RecordFields = std::unordered_map<std::string_view, RecordField>;
+void readFields(const Json& json, const RecordFields& fields, void* record);
+
 template <Record R>
 void readRecord(const Json& json, R& record) {
-    using Reader = std::function<void(const Json&, R&)>;
-    static const std::unordered_map<std::string_view, Reader> readers = [] {
-        std::unordered_map<std::string_view, Reader> all;
-        R::fields([&](std::string_view name, auto place) {
-            all.emplace(name, [place](const Json& value, R& target) { readValue(value, target.*place); });
+    static const RecordFields fields = [] {
+        RecordFields all;
+        R sample{};
+        R::fields([&](std::string_view name, auto member) {
+            auto& value = sample.*member;
+            using Value = std::remove_reference_t<decltype(value)>;
+            all.emplace(name, RecordField{reinterpret_cast<char*>(&value) - reinterpret_cast<char*>(&sample),
+                                          [](const Json& json, void* value) {
+                                              readValue(json, *static_cast<Value*>(value));
+                                          }});
         });
         return all;
     }();
-    if (!json.is_object()) return;
-    for (auto entry = json.begin(); entry != json.end(); ++entry)
-        if (const auto reader = readers.find(entry.key()); reader != readers.end())
-            reader->second(entry.value(), record);
+    readFields(json, fields, &record);
 }
 
 template <Record R>
