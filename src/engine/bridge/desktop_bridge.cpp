@@ -118,14 +118,14 @@ void DesktopBridge::initUpAvatarConfig(int small, int big, const std::string& pl
 
 void DesktopBridge::openUpAvatarDialog(int number, int place, std::function<void()> uploaded, Life life) {
     const NodeRef panel = engine.layouts.load("ui/DropPicture");
-    panel->onClick([this] { closeWindow(choice.panel); });
-    openWindow(choice.panel, panel);
-    choice = {number, place, std::move(uploaded), std::move(life), panel};
+    panel->onClick([this] { takeDown(pictures); });
+    choice = {number, place, std::move(uploaded), std::move(life)};
+    openWindow(pictures, panel);
 }
 
 // The big picture follows the small one.
 void DesktopBridge::fileDropped(const std::filesystem::path& file) {
-    const NodeRef panel = choice.panel.lock();
+    const NodeRef panel = pictures.lock();
     if (!panel || !panel->isOnStage()) return;
     const std::string content = readWhole(file).value_or("");
     const auto small = squareJpeg(content, smallPicture), big = squareJpeg(content, bigPicture);
@@ -133,7 +133,7 @@ void DesktopBridge::fileDropped(const std::filesystem::path& file) {
         if (Node* wrong = panel->find("tx_wrong")) wrong->setVisible(true);
         return;
     }
-    panel->removeFromParent();
+    takeDown(pictures);
     const auto query = [this](char size) {
         return fmt::format("upImg.do?playerId={}&size={}&img={}&site={}", playerId, size, choice.number,
                            choice.place);
@@ -229,7 +229,7 @@ void DesktopBridge::askToBuy(const std::string& name, int price, std::function<v
         Node* const node = panel->find(button);
         if (!node) return;
         node->onClick([this, then = std::move(then)] {
-            closeWindow(store);
+            takeDown(store);
             if (then) then();
         });
     };
@@ -275,26 +275,28 @@ void DesktopBridge::report(const std::string& address, const std::string& order,
 
 // ---- Over the game
 
-// In place of the one before. The back key closes it.
-void DesktopBridge::openWindow(std::weak_ptr<Node>& place, const NodeRef& panel) {
-    closeWindow(place);
-    place = panel;
-    if (Scene* scene = engine.director.runningScene()) scene->add(panel, overEverything);
-    engine.input.onBackKey(*panel, [this, &place] { closeWindow(place); });
-}
-
-void DesktopBridge::closeWindow(const std::weak_ptr<Node>& place) {
-    if (const NodeRef shown = place.lock()) shown->removeFromParent();
-}
-
-// Puts a node over a part of the running scene.
-NodeRef DesktopBridge::show(NodeRef node, const Rect& place) {
-    const Screen& screen = engine.screen;
-    node->setAnchor({0, 1});
-    node->setPosition(screen.toDesign({place.x, place.y}));
-    node->setSize({place.width / screen.scale(), place.height / screen.scale()});
+void DesktopBridge::hang(Overlay& overlay, const NodeRef& node) {
+    takeDown(overlay);
+    overlay = node;
     if (Scene* scene = engine.director.runningScene()) scene->add(node, overEverything);
-    return node;
+}
+
+// A window closes with the back key, too.
+void DesktopBridge::openWindow(Overlay& overlay, const NodeRef& panel) {
+    hang(overlay, panel);
+    engine.input.onBackKey(*panel, [this, &overlay] { takeDown(overlay); });
+}
+
+void DesktopBridge::takeDown(Overlay& overlay) {
+    if (const NodeRef shown = overlay.lock()) shown->removeFromParent();
+    overlay.reset();
+}
+
+void DesktopBridge::fit(Node& node, const Rect& place) const {
+    const Screen& screen = engine.screen;
+    node.setAnchor({0, 1});
+    node.setPosition(screen.toDesign({place.x, place.y}));
+    node.setSize({place.width / screen.scale(), place.height / screen.scale()});
 }
 
 // Pages are texts in which "#cRRGGBB" changes the colour.
@@ -318,9 +320,9 @@ static NodeRef pageText(const std::string& text, float width) {
 }
 
 void DesktopBridge::addWebView(const Rect& place, const std::string& address) {
-    removeWebView();
-    const NodeRef view = show(make<ScrollView>(), place);
-    page = view;
+    const auto view = make<ScrollView>();
+    fit(*view, place);
+    hang(page, view);
     engine.http->send(
         {.address = address},
         [view = page](bool success, const std::string& text) {
@@ -337,13 +339,9 @@ void DesktopBridge::addWebView(const Rect& place, const std::string& address) {
         *view);
 }
 
-void DesktopBridge::removeWebView() {
-    if (const NodeRef shown = page.lock()) shown->removeFromParent();
-    page.reset();
-}
+void DesktopBridge::removeWebView() { takeDown(page); }
 
 void DesktopBridge::addEditBox(const EditBox& wanted) {
-    removeEditBox();
     constexpr float lettersHere = 1.5f;
     auto field = make<TextField>();
     field->setMultiline(!wanted.isSingleLine);
@@ -352,28 +350,29 @@ void DesktopBridge::addEditBox(const EditBox& wanted) {
     field->setMaxLength(wanted.maxLength);
     field->setPlaceholder(wanted.hint, {168, 196, 196});
     field->setText(wanted.text);
-    show(field, wanted.place);
-    box = field;
+    fit(*field, wanted.place);
+    hang(box, field);
 }
 
-void DesktopBridge::removeEditBox() {
-    if (const auto field = box.lock()) field->removeFromParent();
-    box.reset();
+void DesktopBridge::removeEditBox() { takeDown(box); }
+
+std::shared_ptr<TextField> DesktopBridge::editBox() const {
+    return std::static_pointer_cast<TextField>(box.lock());
 }
 
 std::string DesktopBridge::getEditText() const {
-    const auto field = box.lock();
+    const auto field = editBox();
     return field ? field->text() : "";
 }
 
 void DesktopBridge::setEditText(const std::string& text) {
-    if (const auto field = box.lock()) field->setText(text);
+    if (const auto field = editBox()) field->setText(text);
 }
 
 void DesktopBridge::showSoftInput() {
-    if (const auto field = box.lock()) field->openKeyboard();
+    if (const auto field = editBox()) field->openKeyboard();
 }
 
 void DesktopBridge::hideSoftInput() {
-    if (const auto field = box.lock()) field->closeKeyboard();
+    if (const auto field = editBox()) field->closeKeyboard();
 }

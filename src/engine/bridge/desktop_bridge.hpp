@@ -79,18 +79,21 @@ private:
         int number = 0, place = 0;
         std::function<void()> uploaded;
         Life life;
-        std::weak_ptr<Node> panel;
     };
+    // What hangs over the running scene, one of each kind at a time.
+    using Overlay = std::weak_ptr<Node>;
+    void hang(Overlay& overlay, const std::shared_ptr<Node>& node);
+    void openWindow(Overlay& overlay, const std::shared_ptr<Node>& panel);
+    static void takeDown(Overlay& overlay);
+    void fit(Node& node, const Rect& place) const;
+    std::shared_ptr<TextField> editBox() const;
+
     void upload(const std::string& query, const std::string& content, Http::Callback callback, Life life);
     std::string stored(const std::string& key, int digits);
     void askToBuy(const std::string& name, int price, std::function<void()> bought);
     void report(const std::string& address, const std::string& order, int tries);
-    void openWindow(std::weak_ptr<Node>& place, const std::shared_ptr<Node>& panel);
-    static void closeWindow(const std::weak_ptr<Node>& place);
-    std::shared_ptr<Node> show(std::shared_ptr<Node> node, const Rect& place);
 
     std::string clipboard;
-    std::weak_ptr<Node> store;
     std::string receipt;
     bool isBought = false;
     std::unordered_map<int, Loop::TimerId> notifications;
@@ -101,6 +104,5 @@ private:
     Life recordLife;
     std::uint32_t recordStart = 0;  // the frame
     Loop::TimerId recordTimer = 0, voiceTimer = 0;
-    std::weak_ptr<Node> page;
-    std::weak_ptr<TextField> box;
+    Overlay pictures, store, page, box;
 };
