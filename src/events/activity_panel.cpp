@@ -6,15 +6,7 @@
 #include "doors/rise.hpp"
 #include "shell/rows.hpp"
 #include "shell/scroll_bar.hpp"
-
-static const std::string& addressOf(const Session& session) {
-    switch (ServerType(session.settings.SERVER_TYPE)) {
-    case ServerType::local: break;
-    case ServerType::android: return session.urls.TX_ACTIVITY_ADRESS;
-    case ServerType::ios: return session.urls.IOS_ACTIVITY_ADRESS;
-    }
-    return session.urls.LOCAL_ACTIVITY_ADRESS;
-}
+#include "shell/view_position.hpp"
 
 ActivityPanel::ActivityPanel(Session& session) : FairPanel(session, "ActivityPanel") {
     const Model& model = session.model;
@@ -56,15 +48,10 @@ void ActivityPanel::showTab(int number) {
     engine().bridge->removeWebView();
     if (!standsStill) return;
     if (tab == notice)
-        addWebView();
+        engine().bridge->addWebView(getViewPosition(widget("webLayer")),
+                                    session.urls.getActivity(ServerType(session.settings.SERVER_TYPE)));
     else if (list.count() == 0)
         fillRows(list, int(running.size()), [this](int index, Node& row) { showRow(index, row); });
-}
-
-void ActivityPanel::addWebView() {
-    const Node& area = widget("webLayer");
-    engine().bridge->addWebView(engine().screen.toDevice(area.worldTransform().bounds(area.bounds())),
-                                addressOf(session));
 }
 
 void ActivityPanel::showRow(int index, Node& row) {

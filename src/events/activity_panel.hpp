@@ -18,7 +18,6 @@ private:
     void onExit() override;
     void runOutAnim(const std::function<void()>& ended) override;
     void showTab(int number);
-    void addWebView();
     void showRow(int index, Node& row);
     void enter(const ActiveRow& activity);
 

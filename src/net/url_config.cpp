@@ -26,13 +26,21 @@ UrlConfig::UrlConfig(const std::string& base, const int& serverId) : serverId(se
     CHECK_ADRESS = base + "/check";
 }
 
+static const std::string& choose(ServerType type, const std::string& local, const std::string& android,
+                                 const std::string& ios) {
+    return type == ServerType::android ? android : type == ServerType::ios ? ios : local;
+}
+
 const std::string& UrlConfig::getGateway(ServerType type) const {
-    switch (type) {
-    case ServerType::local: return getLocalGateway();
-    case ServerType::android: return getAndroidGateway();
-    case ServerType::ios: break;
-    }
-    return getIOSGateway();
+    return choose(type, getLocalGateway(), getAndroidGateway(), getIOSGateway());
+}
+
+const std::string& UrlConfig::getNotice(ServerType type) const {
+    return choose(type, LOCAL_NOTICE_ADRESS, TX_NOTICE_ADRESS, IOS_NOTICE_ADRESS);
+}
+
+const std::string& UrlConfig::getActivity(ServerType type) const {
+    return choose(type, LOCAL_ACTIVITY_ADRESS, TX_ACTIVITY_ADRESS, IOS_ACTIVITY_ADRESS);
 }
 
 void UrlConfig::setIOSGateway(const std::string& addresses) {

@@ -29,6 +29,9 @@ public:
     const std::string& getAndroidGateway() const { return line().androidServerIp; }
     const std::string& getLocalGateway() const { return line().localServerIp; }
     const std::string& getGateway(ServerType type) const;
+    // Pages, for MobileBridge::addWebView().
+    const std::string& getNotice(ServerType type) const;
+    const std::string& getActivity(ServerType type) const;
     // One address, or those of the lines joined by "#".
     void setIOSGateway(const std::string& addresses);
 
