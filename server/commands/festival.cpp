@@ -10,8 +10,6 @@ namespace {
 
 // ---- Bubbles
 
-constexpr int bubblesADay = 10;
-
 // Of this grade, in place of the last one if that still waits; or lets the last one fly, which pays.
 void blowBubble(Player& self, World&, int type) {
     const int last = self.data.pp;
@@ -33,7 +31,7 @@ void blowBubble(Player& self, World&, int type) {
 Json popBubble(Player& self, World& world, const std::string& otherId) {
     Player& other = world.player(otherId);
     refuseIf(&other == &self || other.data.pp != BubbleRules::floats, ErrorCode::ACTIVE_PP_NO);
-    refuseIf(self.data.ppnum >= bubblesADay, ErrorCode::ACTIVE_PP_MAX);
+    refuseIf(self.data.ppnum >= BubbleRules::poppedADay, ErrorCode::ACTIVE_PP_MAX);
     self.data.ppnum++;
     other.data.pp = 0;
     const ItemCount found = self.open("bubble");

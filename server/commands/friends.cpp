@@ -1,11 +1,11 @@
 // Friends, requests, and where to find new ones.
 
+#include "data/friend_rules.hpp"
 #include "server/commands.hpp"
 #include "server/persons.hpp"
 
 namespace {
 
-constexpr size_t mostFriends = 100;
 enum FriendList { friends = 1, requests = 4, found = 5 };
 
 // The player's lists by pages.
@@ -33,7 +33,7 @@ Json addFriend(Player& self, World& world, const std::string& otherId, int isOk)
     Json added = Json::array();
     if (isOk == 1) {
         refuseIf(self.isFriendOf(other), ErrorCode::FRIEND_IS);
-        refuseIf(self.friends.all().size() >= mostFriends, ErrorCode::FRIEND_COUNT);
+        refuseIf(self.friends.all().size() >= FriendRules::mostFriends, ErrorCode::FRIEND_COUNT);
         self.friends.put(other.data.id, {world.now()});
         if (other.isResident())
             other.friends.put(self.data.id, {world.now()});

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "data/friend_rules.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 #include "server/peers.hpp"
@@ -11,10 +12,7 @@
 namespace {
 
 constexpr int boxesADay = 10;
-constexpr int likesADay = 10;
-constexpr int charmForLike = 5;     // for the one who likes
-constexpr int charmsADay = 50;      // picked up at friends' homes
-constexpr int mostCharmADay = 100;  // from being liked
+constexpr int charmsADay = 50;  // picked up at friends' homes
 constexpr Seconds giftLasts = 3600;
 
 // Where a visit has begun.
@@ -53,11 +51,11 @@ Json like(Player& self, World& world, const std::string& otherId) {
     refuseIf(&other == &self, ErrorCode::LIKE_SELF);
     refuseIf(!self.isFriendOf(other), ErrorCode::LIKE_NOT_FRIEND);
     self.onceToday("like " + otherId, ErrorCode::LIKE_HAS_TODAY);
-    if (self.data.cgs < likesADay * charmForLike) {
-        self.data.cgs += charmForLike;
-        self.data.glamour += charmForLike;
+    if (self.data.cgs < FriendRules::likesADay * FriendRules::charmForLike) {
+        self.data.cgs += FriendRules::charmForLike;
+        self.data.glamour += FriendRules::charmForLike;
     }
-    if (other.data.cgr < mostCharmADay) {
+    if (other.data.cgr < FriendRules::mostCharmADay) {
         other.data.cgr++;
         other.data.glamour++;
     }

@@ -4,6 +4,7 @@
 
 #include "core/utf8.hpp"
 #include "data/name_rules.hpp"
+#include "data/party_rules.hpp"
 #include "data/player_rules.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
@@ -11,19 +12,16 @@
 
 namespace {
 
-constexpr int leastLevel = 20;
-
 void found(Player& self, World& world, const std::string& name) {
-    constexpr int silver = 100'000, ingots = 500;
     refuseIf(self.data.isInParty(), ErrorCode::TONG_HAS);
-    refuseIf(self.data.level < leastLevel, ErrorCode::TONG_LEVEL);
+    refuseIf(self.data.level < PartyRules::leastLevel, ErrorCode::TONG_LEVEL);
     const auto& all = world.parties.all();
     refuseIf(!NameRules::isName(name) ||
                  std::any_of(all.begin(), all.end(),
                              [&](const auto& entry) { return entry.second.record.tongName == name; }),
              ErrorCode::TONG_NAME);
-    self.payMoney(silver);
-    self.payGold(ingots);
+    self.payMoney(PartyRules::foundingSilver);
+    self.payGold(PartyRules::foundingIngots);
     foundParty(world, self, name);
 }
 
@@ -92,7 +90,7 @@ Json list(Player&, World& world, int page, int pageSize, int order) {
 
 void apply(Player& self, World& world, int tongId) {
     refuseIf(self.data.isInParty(), ErrorCode::TONG_HAS);
-    refuseIf(self.data.level < leastLevel, ErrorCode::TONG_LEVEL);
+    refuseIf(self.data.level < PartyRules::leastLevel, ErrorCode::TONG_LEVEL);
     Party& party = findParty(world, tongId);
     refuseIf(isFull(world, party), ErrorCode::TONG_FULL);
     askToJoin(world, party, self);
@@ -174,7 +172,7 @@ void handOver(Player& self, World& world, const std::string& otherId) {
 
 void writeNotice(Player& self, World& world, const std::string& broad, const std::string& qq,
                  const std::string& desn) {
-    constexpr int longestNotice = 100, longestNumber = 13;
+    using namespace PartyRules;
     refuseIf(
         UTF8::len(broad) > longestNotice || UTF8::len(desn) > longestNotice || UTF8::len(qq) > longestNumber,
         ErrorCode::TOO_LONG_DATA);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/config_item.hpp"
+#include "data/shop_rules.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 #include "server/parties.hpp"
@@ -100,10 +101,10 @@ Json pickPeach(Player& self, World& world, int id, std::int64_t time) {
 
 // For contribution, or for the score of the guild war.
 Json buy(Player& self, World& world, int goodsId, int amount, int TongGoodsRow::*price, int& purse) {
-    constexpr int most = 200;  // as in the mall
     const TongGoodsRow* goods = world.tables.tongGoods.getVarById(goodsId);
-    refuseIf(!goods || goods->*price <= 0 || amount < 1 || amount > (goods->type == 1 ? most : 1),
-             ErrorCode::ITEM_IS_NULL);
+    refuseIf(
+        !goods || goods->*price <= 0 || amount < 1 || amount > (goods->type == 1 ? ShopRules::mostAtOnce : 1),
+        ErrorCode::ITEM_IS_NULL);
     refuseIf(goods->tong_level > partyOf(world, self).record.tongLevel, ErrorCode::TONG_GOODS_LEVEL);
     const int cost = goods->*price * amount;
     refuseIf(purse < cost, ErrorCode::TONG_CONTRI);

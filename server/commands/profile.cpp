@@ -2,16 +2,15 @@
 
 #include "config/config_item.hpp"
 #include "core/utf8.hpp"
+#include "data/name_rules.hpp"
 #include "data/player_rules.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 
 namespace {
 
-constexpr int longestSign = 36;
-
 void sign(Player& self, World&, const std::string& text) {
-    refuseIf(text.empty() || UTF8::len(text) > longestSign, ErrorCode::TOO_LONG_DATA);
+    refuseIf(text.empty() || UTF8::len(text) > NameRules::longestSign, ErrorCode::TOO_LONG_DATA);
     self.data.sign = onOneLine(text);
 }
 

@@ -16,8 +16,6 @@ namespace {
 
 constexpr int sealsADay = 5;
 constexpr int rescuesADay = 10;
-constexpr int sealLevel = 10;
-constexpr int mostLevelsBelow = 15;
 
 bool isSealed(const Player& player, const World& world) { return isSealed(player.data, world.now()); }
 
@@ -63,9 +61,9 @@ Json fightForSeal(Player& self, World& world, const std::string& otherId, int si
     const PlayerData& data = self.data;
     refuseIf(&other == &self, ErrorCode::OCCUPY_NO_SELFE);
     refuseIf(isSealed(self, world), ErrorCode::OCCUPY_IS);
-    refuseIf(data.level < sealLevel, ErrorCode::OCCUPY_FIGHT_LEVEL);
-    refuseIf(other.data.level < sealLevel, ErrorCode::OCCUPY_FIGHT_OTHER_LEVEL);
-    refuseIf(data.level - other.data.level > mostLevelsBelow, ErrorCode::OCCUPY_FIGHT_LEVEL_PASS);
+    refuseIf(data.level < SealRules::leastLevel, ErrorCode::OCCUPY_FIGHT_LEVEL);
+    refuseIf(other.data.level < SealRules::leastLevel, ErrorCode::OCCUPY_FIGHT_OTHER_LEVEL);
+    refuseIf(data.level - other.data.level > SealRules::mostLevelsBelow, ErrorCode::OCCUPY_FIGHT_LEVEL_PASS);
     refuseIf(!isSeatOpen(data, site), ErrorCode::OCCUPY_SITE);
     refuseIf(data.occupyPlayers.contains(site), ErrorCode::OCCUPY_HAS_SITE);
     refuseIf(captiveOf(self, otherId), ErrorCode::OCCUPY_HAS);
@@ -100,7 +98,8 @@ Json collect(Player& self, World& world, const std::string& otherId) {
 Json candidates(Player& self, World& world) {
     constexpr size_t most = 20;
     const auto canSeal = [&](const Player& other) {
-        return other.data.level >= std::max(sealLevel, self.data.level - mostLevelsBelow) &&
+        return other.data.level >=
+                   std::max(SealRules::leastLevel, self.data.level - SealRules::mostLevelsBelow) &&
                !captiveOf(self, other.data.playerId);
     };
     return {{"list", personsOf(world, self, somePeers(world, self, most, canSeal))}};
@@ -145,7 +144,7 @@ void sealSomebody(Player& resident, World& world) {
     const int level = resident.data.level;
     std::erase_if(resident.data.occupyPlayers,
                   [&](const auto& seat) { return seat.second.releaseTime <= world.now(); });
-    for (const Player* other : victims(world, std::max(sealLevel, level - 5), level + 5))
+    for (const Player* other : victims(world, std::max(SealRules::leastLevel, level - 5), level + 5))
         if (!isSealed(*other, world)) {
             fightForSeal(resident, world, other->data.playerId, 1);
             return;

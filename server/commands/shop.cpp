@@ -3,25 +3,25 @@
 #include "config/config_item.hpp"
 #include "config/config_shop.hpp"
 #include "data/player_rules.hpp"
+#include "data/shop_rules.hpp"
 #include "server/activities.hpp"
 #include "server/commands.hpp"
 
 namespace {
 
-constexpr int silver = 1, silverPack = 10'000;  // the item, and how much one of it is
-constexpr int mostPacksADay = 50;
-constexpr int mostAtOnce = 200;
 constexpr int dressVoucher = 10308;  // keeps a dress for ever
 
 // Things of a shop, for what the shop takes.
 void receive(Player& self, int item, int amount) {
-    if (item != silver) return self.give(item, amount);
-    refuseIf(self.countToday("silver") + amount > mostPacksADay, ErrorCode::ITEM_MONEY_MAX);
+    if (item != ShopRules::silver) return self.give(item, amount);
+    refuseIf(self.countToday("silver") + amount > ShopRules::silverPacksADay, ErrorCode::ITEM_MONEY_MAX);
     self.state.counts["silver"] += amount;
-    self.give(silver, amount * silverPack);
+    self.give(ShopRules::silver, amount * ShopRules::silverPack);
 }
 
-void checkAmount(int amount) { refuseIf(amount < 1 || amount > mostAtOnce, ErrorCode::ITEM_BUY_NUM_ERROR); }
+void checkAmount(int amount) {
+    refuseIf(amount < 1 || amount > ShopRules::mostAtOnce, ErrorCode::ITEM_BUY_NUM_ERROR);
+}
 
 const ItemRow* dressRow(const World& world, int id) {
     const ItemRow* row = world.tables.item.getVarById(id);

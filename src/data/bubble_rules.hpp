@@ -8,6 +8,7 @@ namespace BubbleRules {
 
 inline constexpr int soap = 10310;  // the item that a bubble is blown from
 inline constexpr int retryGold = 10;
+inline constexpr int poppedADay = 10;
 inline constexpr int floats = 4;  // as `pp`: it hangs in the home until another player pops it
 
 struct Grade {

@@ -2,10 +2,12 @@
 
 #include <string>
 
-// How players may be called, for whoever asks for a name and for the server.
+// How players may be called and what they may write about themselves, for whoever asks for it and for the
+// server.
 namespace NameRules {
 
 inline constexpr int shortest = 2, longest = 7;
+inline constexpr int longestSign = 36;
 
 // What a player has typed without the blanks, which no name holds.
 std::string withoutBlanks(std::string typed);

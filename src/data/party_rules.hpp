@@ -7,6 +7,12 @@
 struct PeachRow;
 struct PlayerData;
 
+namespace PartyRules {
+inline constexpr int leastLevel = 20;  // to found a guild, and to join one
+inline constexpr int foundingSilver = 100'000, foundingIngots = 500;
+inline constexpr int longestNotice = 60, longestNumber = 13;  // characters; the first for visitors, too
+}  // namespace PartyRules
+
 // What a gift to the guild brings.
 struct Donation {
     static constexpr int contriADay = 10'000;   // for a member

@@ -23,8 +23,10 @@ static int freeSeat(const PlayerData& player) {
 }
 
 SealOffer offerSeal(const PlayerData& player, const Person& target, int site, const ConfigLanguage& texts) {
-    if (player.level - target.level > 15) return {.refusal = texts.getText("occupy_level15")};
-    if (std::min(player.level, target.level) < 10) return {.refusal = texts.getText("occupy_level10")};
+    if (player.level - target.level > SealRules::mostLevelsBelow)
+        return {.refusal = texts.getText("occupy_level15")};
+    if (std::min(player.level, target.level) < SealRules::leastLevel)
+        return {.refusal = texts.getText("occupy_level10")};
     if (site == 0) site = freeSeat(player);
     if (site == 0) return {.refusal = texts.getText("occupy_no_seat")};
     if (target.occupyPlayerId == player.playerId) return {.refusal = "你已经封印TA了"};

@@ -7,6 +7,10 @@
 #include "data/player_data.hpp"
 
 // Sealing other players.
+namespace SealRules {
+inline constexpr int leastLevel = 10;  // of both
+inline constexpr int mostLevelsBelow = 15;
+}  // namespace SealRules
 
 // The altar has five seats, which open with the player's level.
 inline constexpr int sealSeats = 5;

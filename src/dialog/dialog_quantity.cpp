@@ -11,10 +11,6 @@
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 
-static constexpr int silver = 1;  // as an item: a pack of it
-static constexpr int silverPack = 10'000;
-static constexpr int mostPacks = 50;
-
 // At first what the shop does.
 struct DialogQuantity::Trade {
     Cmd::Number command;
@@ -93,7 +89,7 @@ DialogQuantity::DialogQuantity(Session& session, const Trade& trade, const Deal&
     picture("iv_gold", trade.coin);
     picture("iv_word", trade.button);
 
-    const bool packs = deal.item == silver;
+    const bool packs = deal.item == ShopRules::silver;
     const ItemRow* row = session.tables.item.getVarById(deal.item);
     showItem(session, window, deal.item);
     if (packs) picture("icon", "prop/yinbilibao1.png");
@@ -103,7 +99,8 @@ DialogQuantity::DialogQuantity(Session& session, const Trade& trade, const Deal&
     widget<Label>("tx_num").setText(packs ? std::to_string(session.model.playerData.moneyNum) + "万"
                                           : std::to_string(session.model.bag.getItemCount(deal.item)));
 
-    quantity.emplace(window, packs ? mostPacks : deal.most, [this](int number) { showTotal(number); });
+    quantity.emplace(window, packs ? ShopRules::silverPacksADay : deal.most,
+                     [this](int number) { showTotal(number); });
     onClick("btn_buy", [this] { tradeNow(); });
     onClick("btn_close", [this] { close(); });
 }
@@ -115,7 +112,7 @@ void DialogQuantity::onEnter() {
 
 void DialogQuantity::showTotal(int number) {
     const std::int64_t total = deal.price * number;
-    const std::string count = std::to_string(number) + (deal.item == silver ? "万" : "");
+    const std::string count = std::to_string(number) + (deal.item == ShopRules::silver ? "万" : "");
     if (count != countLabel.text()) AnimUtils::hop(countLabel);
     countLabel.setText(count);
     totalLabel.setText(std::to_string(total));
@@ -136,9 +133,10 @@ void DialogQuantity::tradeNow() {
         if (trade.settle) trade.settle(session, deal.id, number, reply.message);
         close([this, number] {
             session.tips.show(session.getText(trade.done));
-            flyRewards(session, {&trade == &sale       ? Reward{Reward::money, int(deal.price * number)}
-                                 : deal.item == silver ? Reward{Reward::money, number * silverPack}
-                                                       : Reward{Reward::item, number, deal.item}});
+            flyRewards(session, {&trade == &sale ? Reward{Reward::money, int(deal.price * number)}
+                                 : deal.item == ShopRules::silver
+                                     ? Reward{Reward::money, number * ShopRules::silverPack}
+                                     : Reward{Reward::item, number, deal.item}});
         });
     };
     sendMessage(trade.command, {{trade.idField, deal.id}, {"amount", number}}, {.succ = done});

@@ -3,6 +3,7 @@
 #include <limits>
 #include <optional>
 
+#include "data/shop_rules.hpp"
 #include "shell/base_dialog.hpp"
 #include "shell/quantity.hpp"
 
@@ -20,7 +21,7 @@ protected:
         std::string name{};  // none: that of the item
         std::int64_t price = 0;
         std::int64_t purse = std::numeric_limits<std::int64_t>::max();  // what the player can spend
-        int most = 200;
+        int most = ShopRules::mostAtOnce;
     };
 
     DialogQuantity(Session& session, const Trade& trade, const Deal& deal, Closed closed = {});

@@ -3,10 +3,9 @@
 #include <nlohmann/json.hpp>
 
 #include "core/utf8.hpp"
+#include "data/name_rules.hpp"
 #include "doors/role.hpp"
 #include "shell/view_position.hpp"
-
-static constexpr int longest = 36;  // characters
 
 DialogSign::DialogSign(Session& session) : BaseDialog(session, "DialogSign") {
     openCallback = [this] { showBox(); };
@@ -18,14 +17,15 @@ void DialogSign::showBox() {
     MobileBridge& bridge = *engine().bridge;
     bridge.addEditBox({.place = getViewPosition(widget("iv_edit")),
                        .fontSize = 16,
-                       .maxLength = longest,
+                       .maxLength = NameRules::longestSign,
                        .isSingleLine = false,
                        .color = {58, 42, 32},
                        .text = session.model.playerData.sign});
     bridge.showSoftInput();
     every(0.1, [this, &bridge] {
         widget<Label>("tx_length")
-            .setText(std::to_string(UTF8::len(bridge.getEditText())) + "/" + std::to_string(longest));
+            .setText(std::to_string(UTF8::len(bridge.getEditText())) + "/" +
+                     std::to_string(NameRules::longestSign));
     });
 }
 
@@ -42,10 +42,10 @@ void DialogSign::runOutAnim(const std::function<void()>& ended) {
 void DialogSign::save() {
     engine().bridge->hideSoftInput();
     const std::string text = engine().bridge->getEditText();
-    const char* fault = text.empty()                            ? "Input_1"
-                        : text == session.model.playerData.sign ? "Sign_2"
-                        : UTF8::len(text) > longest             ? "Sign_3"
-                                                                : nullptr;
+    const char* fault = text.empty()                               ? "Input_1"
+                        : text == session.model.playerData.sign    ? "Sign_2"
+                        : UTF8::len(text) > NameRules::longestSign ? "Sign_3"
+                                                                   : nullptr;
     if (fault) return session.tips.show(session.getText(fault));
     const auto saved = [this](const Reply&) {
         session.tips.show(session.getText("Sign_4"));

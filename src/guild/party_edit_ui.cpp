@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "data/party_rules.hpp"
 #include "engine/ui/text_field.hpp"
 #include "guild/party_requests.hpp"
 
@@ -9,6 +10,8 @@ PartyEditUI::PartyEditUI(Session& session) : BaseDialog(session, "party_edit") {
     const auto& party = session.model.party.partyData;
     TextField &number = widget<TextField>("qq_label"), &notice = widget<TextField>("gonggao_label"),
               &declaration = widget<TextField>("xuanyan_label");
+    number.setMaxLength(PartyRules::longestNumber);
+    for (TextField* text : {&notice, &declaration}) text->setMaxLength(PartyRules::longestNotice);
     if (party) {
         number.setText(party->qq);
         notice.setText(party->tongBroadcast);

@@ -4,6 +4,7 @@
 
 #include "core/utf8.hpp"
 #include "data/name_rules.hpp"
+#include "data/party_rules.hpp"
 #include "doors/guild.hpp"
 #include "engine/ui/text_field.hpp"
 #include "guild/party_list.hpp"
@@ -13,14 +14,14 @@
 using namespace actions;
 
 constexpr int create = 1, others = 2;  // the tabs
-constexpr int ingots = 500, silver = 100'000, leastLevel = 20;
 
 PartyJoinUI::PartyJoinUI(Session& session)
     : PartyBaseUI(session, "party_join"), partyList(widget("list_panel").add(make<PartyList>(session))) {
     initTab(tabs, others, [this](int number) { showTab(number); });
+    using namespace PartyRules;
     const PlayerData& player = session.model.playerData;
-    const std::pair<int, bool> needs[] = {{ingots, player.gold >= ingots},
-                                          {silver, player.money >= silver},
+    const std::pair<int, bool> needs[] = {{foundingIngots, player.gold >= foundingIngots},
+                                          {foundingSilver, player.money >= foundingSilver},
                                           {leastLevel, player.level >= leastLevel}};
     int number = 0;
     for (const auto& [need, isMet] : needs) {
@@ -42,6 +43,7 @@ void PartyJoinUI::showTab(int number) {
 }
 
 void PartyJoinUI::found() {
+    using namespace PartyRules;
     const PlayerData& player = session.model.playerData;
     const TextField& field = widget<TextField>("input_bg");
     const std::string name = NameRules::withoutBlanks(field.text());
@@ -49,8 +51,8 @@ void PartyJoinUI::found() {
     const bool isReadable = engine().fonts.hasAll("fonts/fzhj.ttf", name);
     if (!Price(session)
              .condition(player.level >= leastLevel, "party_create_level")
-             .condition(player.money >= silver, "Error_25")
-             .condition(player.gold >= ingots, "Error_26")
+             .condition(player.money >= foundingSilver, "Error_25")
+             .condition(player.gold >= foundingIngots, "Error_26")
              .condition(length > 0, "party_name_empty")
              .condition(isReadable, "party_name_teshu")
              .condition(length >= NameRules::shortest, "party_name_short")

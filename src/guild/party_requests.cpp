@@ -5,6 +5,7 @@
 
 #include "config/config_guild.hpp"
 #include "core/record_json.hpp"
+#include "data/party_rules.hpp"
 #include "dialog/dialog_ask.hpp"
 #include "shell/price.hpp"
 
@@ -152,8 +153,9 @@ void loadMembers(Session& session, bool again, Life owner, Done done) {
 }
 
 void apply(Session& session, int tongId, Life owner, Done done) {
-    constexpr int leastLevel = 20;
-    if (!Price(session).condition(session.model.playerData.level >= leastLevel, "party_join_level").ask())
+    if (!Price(session)
+             .condition(session.model.playerData.level >= PartyRules::leastLevel, "party_join_level")
+             .ask())
         return;
     send(session, join, {{"tongId", tongId}}, std::move(owner), [done = std::move(done)](const Json&) {
         if (done) done();

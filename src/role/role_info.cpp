@@ -1,11 +1,14 @@
 #include "role/role_info.hpp"
 
+#include <fmt/format.h>
+
 #include <nlohmann/json.hpp>
 
 #include "config/config_equipment.hpp"
 #include "config/config_pet.hpp"
 #include "core/string_utils.hpp"
 #include "data/equip_rules.hpp"
+#include "data/friend_rules.hpp"
 #include "data/furnace_rules.hpp"
 #include "data/person.hpp"
 #include "data/player_rules.hpp"
@@ -159,7 +162,7 @@ void RoleInfo::showInfo() {
         widget<Label>("al_" + side + "_lv").setText(std::to_string(data.level));
     }
     write("tx_id", std::to_string(data.id));
-    write("tx_day", std::to_string(data.cgr) + "/100");
+    write("tx_day", fmt::format("{}/{}", data.cgr, FriendRules::mostCharmADay));
     write("tx_charm", std::to_string(data.glamour));
     setDist(widget<Label>("tx_dist"), data.dist);
     setSign(widget<Label>("tx_sign"), data.sign, session.tables.language);

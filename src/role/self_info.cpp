@@ -1,8 +1,10 @@
 #include "role/self_info.hpp"
 
+#include <fmt/format.h>
+
 #include <nlohmann/json.hpp>
 
-#include "core/string_utils.hpp"
+#include "data/friend_rules.hpp"
 #include "data/player_rules.hpp"
 #include "dialog/dialog_ask.hpp"
 #include "doors/dialog.hpp"
@@ -70,9 +72,9 @@ void SelfInfo::updateValues() {
     write("tx_id", std::to_string(player.id));
     write("al_lv", std::to_string(player.level));
     write("tx_charm", std::to_string(player.glamour));
-    constexpr double charmForLike = 5;
-    write("tx_day", std::to_string(player.cgr + player.cgs) + "/150");
-    write("tx_heart", StringUtils::text(player.cgs / charmForLike) + "/10");
+    using namespace FriendRules;
+    write("tx_day", fmt::format("{}/{}", player.cgr + player.cgs, mostCharmADay + likesADay * charmForLike));
+    write("tx_heart", fmt::format("{}/{}", player.cgs / charmForLike, likesADay));
 }
 
 // ---- The pictures

@@ -4,6 +4,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "data/friend_rules.hpp"
 #include "data/time_texts.hpp"
 #include "dialog/dialog_ask.hpp"
 #include "doors/talk.hpp"
@@ -61,11 +62,10 @@ void Friend::turnTo(int number) {
 // ---- Friends
 
 void Friend::showFriends() {
-    constexpr size_t most = 100;
     const size_t count = session.model.friends.friendData.size();
     auto& number = widget<Label>("tx_friend_num");
     number.setText(std::to_string(count));
-    number.setTextColor(count == most ? Color{255, 0, 0} : white);
+    number.setTextColor(count >= FriendRules::mostFriends ? Color{255, 0, 0} : white);
     widget("tx_no_friend").setVisible(count == 0);
     table.refresh();
 }

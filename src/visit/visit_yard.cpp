@@ -131,8 +131,8 @@ void VisitYard::tellRobbery(bool isWon) {
 // ---- Bubble and stall
 
 void VisitYard::popBubble() {
-    constexpr int mostADay = 10;
-    if (session.model.playerData.ppnum >= mostADay) return session.tips.show(session.getText("Bubble_1"));
+    if (session.model.playerData.ppnum >= BubbleRules::poppedADay)
+        return session.tips.show(session.getText("Bubble_1"));
     bubbleAnim.play("bomb");
 }
 
