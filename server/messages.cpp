@@ -93,6 +93,14 @@ Json newerMessages(const World& world, const Shelf<Message>& shelf, std::int64_t
             {"msgs", std::move(messages)}};
 }
 
+std::optional<Message> takeInvitation(Player& self, std::int64_t id, Invitation kind) {
+    const Message* found = self.invites.find(id);
+    if (!found || found->st != kind) return std::nullopt;
+    const Message invitation = *found;
+    self.invites.remove(id);
+    return invitation;
+}
+
 bool dropInvitation(Player& self, const std::string& otherId, Invitation kind) {
     for (const auto& [id, asked] : self.invites.all())
         if (asked.fd == otherId && asked.st == kind) {

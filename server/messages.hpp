@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "data/message_kinds.hpp"
@@ -33,5 +34,7 @@ std::vector<Player*> invite(World& world, Player& self, const std::vector<std::s
                             Invitation kind, const std::string& parameter = "");
 // One player asks another one. Asking again takes the place of having asked.
 void ask(World& world, const Player& from, Player& to, Invitation kind, const std::string& parameter = "");
-// What a player was asked for is done. False when he was not asked.
+// A player answers, by doing what he was asked for or by saying no. Nothing when he was never asked for that.
+std::optional<Message> takeInvitation(Player& self, std::int64_t id, Invitation kind);
+// The same when only the one who has asked is known. False when he hasn't.
 bool dropInvitation(Player& self, const std::string& otherId, Invitation kind);

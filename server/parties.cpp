@@ -13,6 +13,7 @@
 #include "server/party_war.hpp"
 #include "server/refusal.hpp"
 #include "server/server_tables.hpp"
+#include "server/today.hpp"
 
 Party& findParty(World& world, int tongId) {
     refuseIf(!world.parties.find(tongId), ErrorCode::TONG_NO);
@@ -49,8 +50,8 @@ PartyMember memberOf(const World& world, const Player& player) {
     member.level = data.level;
     member.img = pictureOf(data);
     member.position = data.tongPostion;
-    member.peachLingCount = player.countToday("infuse");
-    member.peachReachCount = player.countToday("pick");
+    member.peachLingCount = player.countToday(Today::infusion);
+    member.peachReachCount = player.countToday(Today::picking);
     member.peachLingTime = member.peachReachTime = world.now();
     return member;
 }

@@ -7,6 +7,7 @@
 #include "data/person.hpp"
 #include "data/player_rules.hpp"
 #include "data/seal_rules.hpp"
+#include "server/today.hpp"
 
 static int distance(const PlayerState& one, const PlayerState& other) {
     const auto place = [](const PlayerState& state) {
@@ -63,13 +64,14 @@ Json recordOf(World& world, const Player& viewer, const Player& other) {
     record.lastLoginTime = other.state.lastLoginTime;
     const bool isFriend = viewer.isFriendOf(other);
     record.isFri = record.fri = isFriend;
-    record.like = viewer.countToday("like " + other.data.playerId) > 0;
-    record.boxNum = isFriend && viewer.countToday("box " + other.data.playerId) == 0 ? other.data.box : 0;
-    record.pick = viewer.countToday("charm " + other.data.playerId) == 1 ? 5 : 0;
+    const std::string& id = other.data.playerId;
+    record.like = viewer.countToday(Today::like(id)) > 0;
+    record.boxNum = isFriend && viewer.countToday(Today::box(id)) == 0 ? other.data.box : 0;
+    record.pick = viewer.countToday(Today::charm(id)) == 1 ? 5 : 0;
     record.ass = other.data.aid == 0 ? 0 : getRemainPower(other.data, world.now()) > 0 ? 1 : 2;
     record.fcs.assign(5, 0);  // a missing slot would count as one that can't be robbed
     for (int slot = 1; slot <= 5; ++slot)
-        record.fcs[slot - 1] = viewer.countToday("rob " + std::to_string(slot) + other.data.playerId) > 0;
+        record.fcs[slot - 1] = viewer.countToday(Today::robbery(id, slot)) > 0;
     return writeRecord(record);
 }
 

@@ -42,15 +42,14 @@ Json make(Player& self, World& world, int id) {
 
 // An invited friend stokes the fire, once for each piece.
 void help(Player& self, World& world, const std::string& otherId, std::int64_t invitation) {
-    const Message* invited = self.invites.find(invitation);
-    refuseIf(!invited || invited->st != helpForge || invited->fd != otherId, ErrorCode::ITEM_MAKE_HELP_ERROR);
+    const auto invited = takeInvitation(self, invitation, helpForge);
+    refuseIf(!invited || invited->fd != otherId, ErrorCode::ITEM_MAKE_HELP_ERROR);
     std::vector<Visitor>& helpers = world.player(otherId).state.helpers;
     refuseIf(helpers.size() >= ForgeRules::mostHelpers, ErrorCode::ITEM_MAKE_HELP_FULL);
     refuseIf(std::any_of(helpers.begin(), helpers.end(),
                          [&](const Visitor& helper) { return helper.playerId == self.data.playerId; }),
              ErrorCode::ITEM_MAKE_HELP_DONE);
     helpers.push_back(visitorOf(self, world));
-    self.invites.remove(invitation);
 }
 
 Json showHelpers(Player& self, World&) {

@@ -8,6 +8,7 @@
 #include "server/peers.hpp"
 #include "server/persons.hpp"
 #include "server/rankings.hpp"
+#include "server/today.hpp"
 
 namespace {
 
@@ -50,7 +51,7 @@ Json like(Player& self, World& world, const std::string& otherId) {
     Player& other = world.player(otherId);
     refuseIf(&other == &self, ErrorCode::LIKE_SELF);
     refuseIf(!self.isFriendOf(other), ErrorCode::LIKE_NOT_FRIEND);
-    self.onceToday("like " + otherId, ErrorCode::LIKE_HAS_TODAY);
+    self.onceToday(Today::like(otherId), ErrorCode::LIKE_HAS_TODAY);
     if (self.data.cgs < FriendRules::likesADay * FriendRules::charmForLike) {
         self.data.cgs += FriendRules::charmForLike;
         self.data.glamour += FriendRules::charmForLike;
@@ -65,7 +66,7 @@ Json like(Player& self, World& world, const std::string& otherId) {
     dropInvitation(self, otherId, praiseMe);
     // Now and then a charm drops, to be picked up.
     if (world.random.between(1, 2) == 1) return {{"pick", 0}};
-    self.onceToday("charm " + otherId, ErrorCode::HAS_PICK);
+    self.onceToday(Today::charm(otherId), ErrorCode::HAS_PICK);
     return {{"pick", 5}};
 }
 
@@ -92,8 +93,8 @@ Json getLikes(Player& self, World& world, std::int64_t time) {
 }
 
 void pickCharm(Player& self, World&, const std::string& otherId) {
-    refuseIf(self.countToday("charm " + otherId) != 1, ErrorCode::HAS_PICK);
-    self.limitToday("charm " + otherId, 2, ErrorCode::HAS_PICK);
+    refuseIf(self.countToday(Today::charm(otherId)) != 1, ErrorCode::HAS_PICK);
+    self.limitToday(Today::charm(otherId), 2, ErrorCode::HAS_PICK);
     self.limitToday("charms", charmsADay, ErrorCode::TODAY_GLAMOUR_FULL);
     self.give(3, 1);
 }
@@ -102,7 +103,7 @@ Json openBox(Player& self, World& world, const std::string& otherId) {
     Player& other = world.player(otherId);
     refuseIf(!self.isFriendOf(other), ErrorCode::OPEN_BOX_NOT_FRIEND);
     refuseIf(other.data.box <= 0, ErrorCode::OTHER_BOX_NULL);
-    self.onceToday("box " + otherId, ErrorCode::OTHER_BOX_NULL);
+    self.onceToday(Today::box(otherId), ErrorCode::OTHER_BOX_NULL);
     self.limitToday("boxes", boxesADay, ErrorCode::OTHER_MAX_BOX);
     other.data.box--;
     const ItemCount found = self.open("home");

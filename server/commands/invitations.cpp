@@ -4,12 +4,9 @@
 
 #include "server/commands.hpp"
 #include "server/messages.hpp"
+#include "server/today.hpp"
 
 namespace {
-
-bool wasDoneToday(const Player& player, const char* what, const Player& resident) {
-    return player.countToday(what + resident.data.playerId) > 0;
-}
 
 // What residents and players do for each other.
 struct Favour {
@@ -22,10 +19,12 @@ struct Favour {
 constexpr Favour favours[] = {
     {openMyBox, Cmd::OPEN_BOX,
      [](const Player& resident, const Player& player) {
-         return resident.data.box > 0 && !wasDoneToday(player, "box ", resident);
+         return resident.data.box > 0 && !player.countToday(Today::box(resident.data.playerId));
      }},
     {praiseMe, Cmd::LIKE,
-     [](const Player& resident, const Player& player) { return !wasDoneToday(player, "like ", resident); }},
+     [](const Player& resident, const Player& player) {
+         return !player.countToday(Today::like(resident.data.playerId));
+     }},
     {helpForge, Cmd::EQUIP_MAKE_HELP,
      [](const Player& resident, const Player&) { return resident.state.helpers.empty(); }},
     {practiceTogether, Cmd::EXERCISE_START,

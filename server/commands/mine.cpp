@@ -12,6 +12,7 @@
 #include "server/peers.hpp"
 #include "server/persons.hpp"
 #include "server/server_tables.hpp"
+#include "server/today.hpp"
 
 namespace {
 
@@ -127,11 +128,9 @@ std::string slotParameter(int num) { return "_" + std::to_string(num); }
 
 Json acceptInvitation(Player& self, World& world, const std::string& otherId, int num,
                       std::int64_t invitation) {
-    const Message* invited = self.invites.find(invitation);
-    refuseIf(
-        !invited || invited->st != helpMine || invited->fd != otherId || invited->pe != slotParameter(num),
-        ErrorCode::COAL_NUM_ERROR);
-    self.invites.remove(invitation);
+    const auto invited = takeInvitation(self, invitation, helpMine);
+    refuseIf(!invited || invited->fd != otherId || invited->pe != slotParameter(num),
+             ErrorCode::COAL_NUM_ERROR);
     return help(self, world, world.player(otherId), num);
 }
 
@@ -145,8 +144,6 @@ void askForHelp(Player& self, World& world, const std::vector<std::string>& othe
 
 // ---- Robbers
 
-std::string robberyOf(const std::string& otherId, int num) { return "rob " + std::to_string(num) + otherId; }
-
 // Why somebody can't rob a slot; 0: he can.
 int robError(const Player& robber, const Player& owner, const World& world, int num) {
     const MineSlot& slot = getMineralSlot(owner.data, num);
@@ -155,7 +152,7 @@ int robError(const Player& robber, const Player& owner, const World& world, int 
     if (!canRobMineral(slot, world.tables.coal, world.now())) return ErrorCode::COAL_FAMOUNT_MIDDLE_ERROR;
     if (slot.fg >= mineral->fnum) return ErrorCode::COAL_FAMOUNT_FULL_ERROR;
     if (robber.data.fcc >= Mine::robberiesADay) return ErrorCode::COAL_FIGHT_FULL_ERROR;
-    return robber.countToday(robberyOf(owner.data.playerId, num)) ? ErrorCode::COAL_HAS_FIGHT_ERROR : 0;
+    return robber.countToday(Today::robbery(owner.data.playerId, num)) ? ErrorCode::COAL_HAS_FIGHT_ERROR : 0;
 }
 
 Json rob(Player& self, World& world, const std::string& otherId, int num) {
@@ -167,7 +164,7 @@ Json rob(Player& self, World& world, const std::string& otherId, int num) {
     FoughtOut fight = fightPlayer(world, self, other);
     Json reply = {{"itemId", mineral.item_id}, {"amount", fight.isWon ? mineral.famout : 0}};
     if (fight.isWon) {
-        self.onceToday(robberyOf(otherId, num), ErrorCode::COAL_HAS_FIGHT_ERROR);
+        self.onceToday(Today::robbery(otherId, num), ErrorCode::COAL_HAS_FIGHT_ERROR);
         slot.fg++;
         self.give(mineral.item_id, mineral.famout);
         other.state.robbers.push_back(visitorOf(self, world, num));

@@ -128,10 +128,8 @@ void inviteOthers(Player& self, World& world, const std::vector<std::string>& ot
 // Also tells that he doesn't want to.
 void answerInvitation(Player& self, World& world, int tongId, std::int64_t id, int reply) {
     constexpr int yes = 0;
-    const Message* invitation = self.invites.find(id);
-    refuseIf(!invitation || invitation->st != joinGuild || invitation->pe != std::to_string(tongId),
-             ErrorCode::TONG_APPLY);
-    self.invites.remove(id);
+    const auto invitation = takeInvitation(self, id, joinGuild);
+    refuseIf(!invitation || invitation->pe != std::to_string(tongId), ErrorCode::TONG_APPLY);
     if (reply == yes) joinParty(world, findParty(world, tongId), self);
 }
 

@@ -7,6 +7,7 @@
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 #include "server/parties.hpp"
+#include "server/today.hpp"
 
 namespace {
 
@@ -74,7 +75,7 @@ Json infusePeach(Player& self, World& world, int id, std::int64_t time) {
     Peach& peach = findPeach(party, id);
     refuseIf(peach.lingQi >= getPartyPeachMaxWater(world.tables.peach), ErrorCode::TONG_PEACH_FULL);
     refuseIf(world.now() >= peach.pickTime, ErrorCode::TONG_PEACH_RIPE);
-    payWork(self, "infuse", freeInfusions, infusionCost);
+    payWork(self, Today::infusion, freeInfusions, infusionCost);
     infuse(world, self, peach);
     self.happened("peachInfuse");
     return withNews(peachs(self, world, party), world, self, time);
@@ -86,7 +87,7 @@ Json pickPeach(Player& self, World& world, int id, std::int64_t time) {
     const PeachRow& stage = getPeachStage(peach, world.tables.peach);
     refuseIf(world.now() < peach.pickTime, ErrorCode::TONG_PEACH_GROWS);
     refuseIf(peach.pickCount >= stage.count, ErrorCode::TONG_PEACH_GONE);
-    payWork(self, "pick", freePickings, pickingCost);
+    payWork(self, Today::picking, freePickings, pickingCost);
     peach.pickCount++;
     self.happened("peachPick");
     self.give(stage.item, 1);
