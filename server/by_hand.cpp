@@ -2,11 +2,29 @@
 
 #include <fmt/format.h>
 
+#include "config/config_equipment.hpp"
+#include "config/config_item.hpp"
+#include "config/config_pet.hpp"
+#include "config/config_progress.hpp"
+#include "config/config_stage.hpp"
+#include "config/config_vip.hpp"
 #include "core/record_json.hpp"
 #include "core/string_utils.hpp"
-#include "server/player.hpp"
+#include "server/world.hpp"
 
-std::string changeByHand(Player& player, const std::string& words) {
+// The last row of the table that a field counts in; 0 for all other fields.
+static int lastRow(std::string_view field, const Tables& tables) {
+    const std::pair<std::string_view, int> counting[] = {
+        {"level", tables.playerLevel.getSize()}, {"vlv", tables.vip.getSize()},
+        {"armLevel", tables.arm.getSize()},      {"realm", tables.realm.getSize()},
+        {"pulseId", tables.pulse.getSize()},     {"stage", tables.area.getSize()},
+        {"stageBoss", tables.areaBoss.getSize()}};
+    for (const auto& [name, last] : counting)
+        if (name == field) return last;
+    return 0;
+}
+
+std::string changeByHand(Player& player, World& world, const std::string& words) {
     const std::vector<std::string> given = StringUtils::split(StringUtils::trim(words), " ");
     const auto number = [&](size_t place, int standIn) {
         return place < given.size() ? StringUtils::toInt(StringUtils::number(given[place]).value_or(standIn))
@@ -14,10 +32,20 @@ std::string changeByHand(Player& player, const std::string& words) {
     };
     const std::string field = given[0] == "vip" ? "vlv" : given[0];
     if (field == "item") {
-        player.give(number(1, 0), number(2, 1));
+        if (!world.tables.item.getVarById(number(1, 0)))
+            return fmt::format("\"{}\": there is no such item", words);
+        player.give(number(1, 0), std::max(1, number(2, 1)));
     } else if (field == "pet") {
+        if (!world.tables.pet.getVarById(number(1, 0)))
+            return fmt::format("\"{}\": there is no such pet", words);
         player.givePet(number(1, 0), number(2, 60), {});
+    } else if (field == "id" || field == "playerId") {
+        return fmt::format("\"{}\": by this the world knows him", words);
     } else if (given.size() == 2 && writeRecord(player.data).contains(field)) {
+        const int first = field == "level", last = lastRow(field, world.tables);
+        if (last && (number(1, -1) < first || number(1, -1) > last))
+            return fmt::format("\"{}\": from {} to {}", words, first, last);
+        if (field == "name") world.checkNewName(given[1]);
         readRecord(Json{{field, given[1]}}, player.data);
         if (field == "level") player.data.exp = 0;
     } else {

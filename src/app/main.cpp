@@ -129,9 +129,11 @@ static Console::Change changeIn(LocalServer& server) {
         std::string problem;
         try {
             server.game().change(
-                [&](World& world) { problem = changeByHand(world.player(playerId), words); });
+                [&](World& world) { problem = changeByHand(world.player(playerId), world, words); });
         } catch (const Refusal& refusal) {
             problem = fmt::format("refused with error {}", refusal.errorCode);
+        } catch (const std::exception& error) {
+            problem = error.what();
         }
         return problem;
     };

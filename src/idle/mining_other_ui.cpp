@@ -3,8 +3,14 @@
 #include "dialog/dialog_help.hpp"
 #include "idle/mine_requests.hpp"
 
-MiningOtherUI::MiningOtherUI(Session& session, std::shared_ptr<OtherPlayer> home)
-    : MineView(session, "mining_other", Whose::visited, *home, 1), home(std::move(home)) {
+// Opened by hand, it shows the empty mine of nobody.
+static std::shared_ptr<OtherPlayer> orNobody(std::shared_ptr<OtherPlayer> visited) {
+    return visited ? std::move(visited) : std::make_shared<OtherPlayer>();
+}
+
+MiningOtherUI::MiningOtherUI(Session& session, std::shared_ptr<OtherPlayer> visited)
+    : MineView(session, "mining_other", Whose::visited, *(visited = orNobody(std::move(visited))), 1),
+      home(std::move(visited)) {
     onClick("btn_info", [this] { open<DialogHelp>("mining_rob_help"); });
     onClick("btn_rob", [this] { rob(); });
 }

@@ -6,7 +6,7 @@
 class MiningOtherUI : public MineView {
 public:
     // A robbery that was won is noted in the record.
-    MiningOtherUI(Session& session, std::shared_ptr<OtherPlayer> home);
+    MiningOtherUI(Session& session, std::shared_ptr<OtherPlayer> visited);
 
 protected:
     void update() override;

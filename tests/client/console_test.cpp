@@ -20,7 +20,7 @@ TEST(Console, OpensScreensAndChangesThePlayerInHisOwnWorld) {
     const Console console([&](const std::string& playerId, const std::string& words) {
         std::string problem;
         game.server.game().change(
-            [&](World& world) { problem = changeByHand(world.player(playerId), words); });
+            [&](World& world) { problem = changeByHand(world.player(playerId), world, words); });
         return problem;
     });
     game.tap("btn_close");

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "app/screens.hpp"
-#include "doors/idle.hpp"
 #include "doors/reward.hpp"
 #include "shell/base_ui.hpp"
 #include "support/expected_log.hpp"
@@ -12,10 +11,7 @@ namespace {
 // What screens are opened with that need more than nothing.
 class Samples {
 public:
-    Samples() {
-        add(Doors::LackPanel, GameConst::LEACK_TYPE_GOLD, {});
-        add(Doors::MiningOtherUI, std::make_shared<OtherPlayer>());
-    }
+    Samples() { add(Doors::LackPanel, GameConst::LEACK_TYPE_GOLD, {}); }
 
     EventArgs of(const std::string& screen) const {
         const auto found = all.find(screen);

@@ -13,14 +13,15 @@ TEST(ByHand, DevelopersSetWhatAPlayerIsAndOwns) {
     server.change([](World& world) {
         Player& player = world.create("7", "云中客", GameConst::PLAYER_MALE);
         for (const char* words : {"level 30", "vip 5", "item 10021 20", "pet 10001 80", "name 清霜"})
-            EXPECT_EQ(changeByHand(player, words), "") << words;
+            EXPECT_EQ(changeByHand(player, world, words), "") << words;
         EXPECT_EQ(player.data.level, 30);
         EXPECT_EQ(player.data.vlv, 5);
         EXPECT_EQ(player.data.name, "清霜");
         EXPECT_EQ(player.itemCount(10021), 20);
         EXPECT_EQ(player.pets.all().begin()->second.grow, 80);
 
-        for (const char* words : {"", "levle 30", "level", "level 30 40"})
-            EXPECT_NE(changeByHand(player, words), "") << words;
+        for (const char* words : {"", "levle 30", "level", "level 30 40", "level 0", "vip 99", "pet 10999 60",
+                                  "item 99999", "id 5"})
+            EXPECT_NE(changeByHand(player, world, words), "") << words;
     });
 }

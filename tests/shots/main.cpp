@@ -108,9 +108,9 @@ static Shot unlistedShot(const std::string& name, const Options& options) {
                     scene.add(engine().layouts.load("ui/" + name));
                 }};
     return {name, [name, options](Session& session, Scene&) {
-                showHome(session, [&](Player& player, World&) {
+                showHome(session, [&](Player& player, World& world) {
                     for (const std::string& words : options.player)
-                        if (const std::string problem = changeByHand(player, words); !problem.empty())
+                        if (const std::string problem = changeByHand(player, world, words); !problem.empty())
                             Log::warn("{}", problem);
                 });
                 session.panels.openByHand(name);
