@@ -48,7 +48,6 @@ BagPanel::BagPanel(Session& session) : BaseLayer(session, "BagPanel") {
     }
 
     on(Hub::updateBag, [this] { fill(page); });
-    on(Hub::updateBagAll, [this] { fill(page); });
     on(ModelEvent::PROPOTY_STATE_CHANGE, [this] {
         showPurse();
         if (isOnStage()) fill(page);

@@ -26,7 +26,7 @@ using Told = std::function<void(const Reply& reply)>;
 void ask(Session& session, Cmd::Number command, const Json& message, Told told) {
     const auto used = [&session, told = std::move(told)](const Reply& reply) {
         told(reply);
-        session.model.eventManager.call(Hub::updateBagAll);
+        session.model.eventManager.call(Hub::updateBag);
     };
     session.net.sendMessage(command, message, {.succ = used}, session);
 }

@@ -20,10 +20,6 @@ inline constexpr HubEvent<bool> updateMsgNews{"updateMsgNews"};
 
 inline constexpr HubEvent<> trade_update_record{"trade_update_record"};  // the market's log was asked for
 
-// The guild. Who wants to join it is marked in three places.
-inline constexpr HubEvent<bool> party_new_apply1{"party_new_apply1"};  // the home
-inline constexpr HubEvent<bool> party_new_apply2{"party_new_apply2"};  // the guild's own screens
-inline constexpr HubEvent<bool> party_new_apply3{"party_new_apply3"};  // its news
 inline constexpr HubEvent<> party_peach_news_update{"party_peach_news_update"};
 
 }  // namespace Hub

@@ -139,8 +139,7 @@ void Model::updatePartySelfData(std::optional<PartyMember> member) {
 
 void Model::setPartyNewApply(bool waiting) {
     party.showPartyNewApply = waiting;
-    for (const HubEvent<bool>& mark : {Hub::party_new_apply1, Hub::party_new_apply2, Hub::party_new_apply3})
-        eventManager.call(mark, waiting);
+    events.post(ModelEvent::party_new_apply);
     eventManager.call(Hub::updateHomeScene);
 }
 

@@ -24,6 +24,7 @@ inline constexpr Event<> DRESS_CHANGE{"DRESS_CHANGE"};
 inline constexpr Event<> PET_DELETE_UPDATE{"PET_DELETE_UPDATE"};
 inline constexpr Event<> PET_STATUS_UPDATE{"PET_STATUS_UPDATE"};
 inline constexpr Event<int> FIGHT_ALCHEMY_UPDATE{"FIGHT_ALCHEMY_UPDATE"};  // how a furnace robbery ended
+inline constexpr Event<> party_new_apply{"party_new_apply"};  // whether somebody wants to join the guild
 
 // The account has no character yet.
 inline constexpr Event<> CREATE_PLAYER{"CREATE_PLAYER"};

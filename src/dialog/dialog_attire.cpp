@@ -6,50 +6,28 @@
 #include "config/config_shop.hpp"
 #include "core/record_json.hpp"
 #include "doors/role.hpp"
-#include "reward/reward_tip.hpp"
 #include "shell/figure.hpp"
 #include "shell/labels.hpp"
 
-// At first what the shop does.
-struct DialogAttire::Trade {
-    Cmd::Number command;
-    // Pictures.
-    const char* coin = "ui/ui_res/shangcheng_goumai_yuanbao";
-    const char* button = "ui/ui_res/gongyong_anniuzi_goumai";
-    // Texts: how long it is worn, for too light a purse, and for a deal. Silver and ingots have a panel that
-    // tells where to get more of them.
-    const char* time = "Attire_1";
-    const char* tooLittle = nullptr;
-    const char* done = "Buy_1";
-    int lack = GameConst::LEACK_TYPE_GOLD;
-    bool canTry = true;
-};
+const DialogAttire::Way DialogAttire::shop{{.command = Cmd::ADD_DRESS, .done = "Buy_1"}};
+const DialogAttire::Way DialogAttire::exchange{{.command = Cmd::ACTIVE_RECHANGE,
+                                                .coin = "ui/kit/icon_zongzi",
+                                                .button = "ui/kit/w_swap",
+                                                .done = "Exchange_2",
+                                                .tooLittle = "Exchange_1"},
+                                               "Exchange_3"};
+const DialogAttire::Way DialogAttire::wardrobeGold{.trade = {.command = Cmd::ADD_DRESS, .done = "Role_9"},
+                                                   .canTry = false};
+const DialogAttire::Way DialogAttire::wardrobeMoney{.trade = {.command = Cmd::ADD_DRESS,
+                                                              .coin = "drop/yinbi",
+                                                              .done = "Role_10",
+                                                              .lack = GameConst::LEACK_TYPE_MONEY},
+                                                    .canTry = false};
 
-const DialogAttire::Trade DialogAttire::shop{.command = Cmd::ADD_DRESS};
-const DialogAttire::Trade DialogAttire::exchange{
-    .command = Cmd::ACTIVE_RECHANGE,
-    .coin = "ui/kit/icon_zongzi",
-    .button = "ui/kit/w_swap",
-    .time = "Exchange_3",
-    .tooLittle = "Exchange_1",
-    .done = "Exchange_2",
-};
-
-const DialogAttire::Trade DialogAttire::wardrobeGold{
-    .command = Cmd::ADD_DRESS, .done = "Role_9", .canTry = false};
-const DialogAttire::Trade DialogAttire::wardrobeMoney{.command = Cmd::ADD_DRESS,
-                                                      .coin = "drop/yinbi",
-                                                      .done = "Role_10",
-                                                      .lack = GameConst::LEACK_TYPE_MONEY,
-                                                      .canTry = false};
-
-DialogAttire::DialogAttire(Session& session, const Trade& trade, const Offer& offer, Closed closed)
-    : BaseDialog(session, "DialogBuyAttire"), trade(trade), offer(offer) {
-    closeCallback = std::move(closed);
+DialogAttire::DialogAttire(Session& session, const Way& way, const Offer& offer, Closed closed)
+    : DialogTrade(session, "DialogBuyAttire", way.trade, std::move(closed)) {
     widget<Label>("tx_sysj_x").setText(session.getText("Role_2"));
-    widget<Label>("tx_xfsj_x").setText(session.getText(trade.time));
-    widget<Image>("iv_gold").setPicture(trade.coin);
-    widget<Image>("iv_word").setPicture(trade.button);
+    widget<Label>("tx_xfsj_x").setText(session.getText(way.time));
     widget<Label>("tx_gold").setText(std::to_string(offer.price));
     if (const ItemRow* row = session.tables.item.getVarById(offer.dress)) {
         widget<Label>("tx_name").setText(row->name);
@@ -60,30 +38,14 @@ DialogAttire::DialogAttire(Session& session, const Trade& trade, const Offer& of
         make<Figure>(session, Figure::Look{.sex = session.model.playerData.sex, .dressId = offer.dress}));
     figure.setScale(1.08f);
 
-    widget("btn_try").setVisible(trade.canTry);
-    if (!trade.canTry) widget("btn_buy").setEdges({.bottom = 36, .centerX = 0});
-    onClick("btn_try", [this] {
-        close([this] { this->session.panels.showMainPanel(Doors::AvatarPanel, this->offer.dress); });
+    widget("btn_try").setVisible(way.canTry);
+    if (!way.canTry) widget("btn_buy").setEdges({.bottom = 36, .centerX = 0});
+    onClick("btn_try", [this, dress = offer.dress] {
+        close([this, dress] { this->session.panels.showMainPanel(Doors::AvatarPanel, dress); });
     });
-    onClick("btn_buy", [this] { tradeNow(); });
-    onClick("btn_close", [this] { close(); });
-}
-
-void DialogAttire::tradeNow() {
-    if (offer.purse < offer.price)
-        return close([this] {
-            if (trade.tooLittle)
-                session.tips.show(session.getText(trade.tooLittle));
-            else
-                session.panels.showLackPanel(trade.lack);
-        });
-    const auto done = [this](const Reply&) {
-        close([this] {
-            session.tips.show(session.getText(trade.done, offer.price));
-            flyRewards(session, {{Reward::dress, 1, offer.dress}});
-        });
-    };
-    sendMessage(trade.command, {{"itemId", offer.dress}, {"amount", 1}}, {.succ = done});
+    onClick("btn_buy", [this, offer] {
+        deal(offer.dress, 1, offer.price, offer.purse, {Reward::dress, 1, offer.dress});
+    });
 }
 
 DialogBuyAttire::DialogBuyAttire(Session& session, int goods)

@@ -1,28 +1,25 @@
 #pragma once
 
-#include "shell/base_dialog.hpp"
+#include "dialog/dialog_trade.hpp"
 
 // A dress that is for sale, on the player who would wear it. It can be tried on in the wardrobe first.
-class DialogAttire : public BaseDialog {
+class DialogAttire : public DialogTrade {
 protected:
-    using Closed = std::function<void()>;  // runs whenever the dialog has closed
-
-    struct Trade;
+    // How one deals here.
+    struct Way {
+        Trade trade;
+        const char* time = "Attire_1";  // how long it is worn
+        bool canTry = true;
+    };
     struct Offer {
         int dress = 0;
         std::int64_t price = 0;
         std::int64_t purse = 0;  // what the player can spend
     };
 
-    DialogAttire(Session& session, const Trade& trade, const Offer& offer, Closed closed = {});
+    DialogAttire(Session& session, const Way& way, const Offer& offer, Closed closed = {});
 
-    static const Trade shop, exchange, wardrobeGold, wardrobeMoney;
-
-private:
-    void tradeNow();
-
-    const Trade& trade;
-    const Offer offer;
+    static const Way shop, exchange, wardrobeGold, wardrobeMoney;
 };
 
 // Of the shop, for ingots.

@@ -4,17 +4,22 @@
 #include <optional>
 
 #include "data/shop_rules.hpp"
-#include "shell/base_dialog.hpp"
+#include "dialog/dialog_trade.hpp"
 #include "shell/quantity.hpp"
 
 // How many of one thing, and what that comes to: one window for everything that is bought, exchanged or sold
 // in numbers. Those below it say what they deal in.
-class DialogQuantity : public BaseDialog {
+class DialogQuantity : public DialogTrade {
 protected:
-    using Closed = std::function<void()>;  // runs whenever the dialog has closed
-
-    // How one deals here: what the window says, what is asked of the server, and what is said afterwards.
-    struct Trade;
+    // How one deals here.
+    struct Way {
+        Trade trade;
+        // Pictures: the title, and the captions of number and total.
+        const char* title = "ui/kit/t_buy";
+        const char* count = "ui/kit/c_buy";
+        const char* total = "ui/kit/c_pay";
+        const char* none = "Buy_2";  // said when the number is 0
+    };
     struct Deal {
         int id = 0;          // what the request calls it
         int item = 0;        // its kind; 1 is silver in packs of ten thousand
@@ -24,17 +29,17 @@ protected:
         int most = ShopRules::mostAtOnce;
     };
 
-    DialogQuantity(Session& session, const Trade& trade, const Deal& deal, Closed closed = {});
+    DialogQuantity(Session& session, const Way& way, const Deal& deal, Closed closed = {});
 
-    static const Trade shop, exchange, guildShop, scoreShop, sale;
+    static const Way shop, exchange, guildShop, scoreShop, sale;
 
 private:
     void onEnter() override;
     void showTotal(int number);
     void tradeNow();
 
-    const Trade& trade;
-    const Deal deal;
+    const Way& way;
+    const Deal terms;
     Label& countLabel = widget<Label>("tx_buy_num");
     Label& totalLabel = widget<Label>("tx_buy_gold");
     std::optional<Quantity> quantity;

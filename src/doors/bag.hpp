@@ -10,7 +10,6 @@ inline constexpr PanelDoor<> BagPanel{GameConst::BAG_PANEL_TAG};
 
 namespace Hub {
 
-inline constexpr HubEvent<> updateBag{"updateBag"};        // the page that is shown
-inline constexpr HubEvent<> updateBagAll{"updateBagAll"};  // every page
+inline constexpr HubEvent<> updateBag{"updateBag"};
 
 }  // namespace Hub

@@ -37,7 +37,7 @@ PartyMainUI::PartyMainUI(Session& session) : BaseUI(session, "PartyMainUI") {
         refreshLeaderInfo();
         showMarks();
     });
-    on(Hub::party_new_apply2, [this](bool) { showMarks(); });
+    on(ModelEvent::party_new_apply, [this] { showMarks(); });
     on(Hub::show_in_main_ui, [this](PartyRoom room) { show(room); });
     on(Hub::party_main_close, [this] { close(); });
     on(Hub::other_home_show, [this] { close(); });

@@ -47,11 +47,12 @@ PartyNewsUI::PartyNewsUI(Session& session)
     initTab(tabs, happened, [this](int number) { showTab(number); });
     followWithBar(applications);
     onClick("refresh_btn", [this] { tab == happened ? load() : loadApplications(); });
-    const auto mark = [this](bool waits) {
-        setDot(*tabs[asked - 1], waits && this->session.model.playerData.tongPostion >= partyElder);
+    const auto mark = [this] {
+        const Model& model = this->session.model;
+        setDot(*tabs[asked - 1], model.party.showPartyNewApply && model.playerData.tongPostion >= partyElder);
     };
-    on(Hub::party_new_apply3, mark);
-    mark(session.model.party.showPartyNewApply);
+    on(ModelEvent::party_new_apply, mark);
+    mark();
 }
 
 void PartyNewsUI::showTab(int number) {

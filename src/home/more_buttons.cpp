@@ -51,10 +51,9 @@ MoreButtons::MoreButtons(Session& session)
     toggleButton.setOpacity(255);
     toggleButton.setTakesTouches(true);
 
-    EventManager& events = session.model.eventManager;
-    events.push(
-        Hub::party_new_apply1, [this](bool) { refresh(); }, *this);
-    events.push(
+    session.model.events.listen(
+        ModelEvent::party_new_apply, [this] { refresh(); }, *this);
+    session.model.eventManager.push(
         Hub::updateMoreRequest, [this] { refresh(); }, *this);
 }
 
