@@ -21,6 +21,9 @@ Player& opponent(World& world, const Player& self, const std::string& otherId);
 // With whom a resident may pick a quarrel: players of these levels, in random order.
 std::vector<const Player*> victims(World& world, int fromLevel, int toLevel);
 
+// How a client tells the end of a fight.
+enum FightResult { won = 1, lost = 2 };
+
 // The start of one with another player, which the client works out.
 Json startFight(World& world, Player& self, BattleType type, const std::string& otherId);
 // The end of a fight that the client has worked out. Refused unless just this fight was started and hasn't

@@ -12,8 +12,7 @@
 
 namespace {
 
-constexpr int won = 1;
-constexpr int places = 3;
+constexpr int opponentsShown = 3;
 
 // Those whom the player has just seen only come again when there are no others. The one in the middle is
 // challenged first: the first of all falls.
@@ -22,13 +21,13 @@ std::vector<std::string> findOpponents(World& world, Player& self) {
     const auto isNew = [&](const Player& other) {
         return std::find(seen.begin(), seen.end(), other.data.playerId) == seen.end();
     };
-    std::vector<const Player*> found = somePeers(world, self, places, isNew);
-    if (int(found.size()) < places) found = somePeers(world, self, places);
+    std::vector<const Player*> found = somePeers(world, self, opponentsShown, isNew);
+    if (int(found.size()) < opponentsShown) found = somePeers(world, self, opponentsShown);
     refuseIf(found.empty(), ErrorCode::JJC_NO_PLAYER);
     if (self.data.JWn == 0)
         if (const Player* easiest = easiestPeer(world, self)) {
             std::erase(found, easiest);
-            found.resize(std::min(found.size(), size_t(places - 1)));
+            found.resize(std::min(found.size(), size_t(opponentsShown - 1)));
             found.insert(found.begin() + std::min<std::ptrdiff_t>(std::ssize(found), 1), easiest);
         }
     std::vector<std::string> opponents;

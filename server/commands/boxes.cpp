@@ -19,7 +19,7 @@ const ItemRow& takeOne(Player& self, const World& world, int id, std::initialize
 
 Json thing(int item, int amount) { return {{"itemId", item}, {"amount", amount}}; }
 
-Json openPack(Player& self, World& world, int id) {
+Json openGiftBag(Player& self, World& world, int id) {
     const ItemRow& row = takeOne(self, world, id, {ItemType::gift}, ErrorCode::GIFT_BAG_NOT_EXISTS);
     refuseIf(row.level > self.data.level, ErrorCode::GIFT_BAG_LEVEL_LIMIT);
     const RewardRow* pack = world.tables.reward.getVarByType(row.id);
@@ -36,7 +36,7 @@ Json openPack(Player& self, World& world, int id) {
 }
 
 // One of the things that it may hold.
-Json openBox(Player& self, World& world, int id) {
+Json openEnvelope(Player& self, World& world, int id) {
     const ItemRow& row =
         takeOne(self, world, id, {ItemType::hongbao, ItemType::Peach}, ErrorCode::ITEM_USE_TYPE_ERR);
     constexpr int silver = 1, ingots = 2;
@@ -56,7 +56,7 @@ void drink(Player& self, World& world, int id) {
 }  // namespace
 
 void boxCommands(Commands& commands) {
-    commands.on(Cmd::GIFTBAG_OPEN, {"id"}, openPack);
-    commands.on(Cmd::OPEN_HONGBAO, {"id"}, openBox);
+    commands.on(Cmd::GIFTBAG_OPEN, {"id"}, openGiftBag);
+    commands.on(Cmd::OPEN_HONGBAO, {"id"}, openEnvelope);
     commands.on(Cmd::ACTIVE_USE_XHJ, {"id"}, drink);
 }

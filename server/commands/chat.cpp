@@ -118,7 +118,7 @@ Json readInbox(Player& self, World& world, int channel, std::int64_t time) {
 }
 
 // The lists that are read where they belong.
-Json readList(Player& self, World& world, int channel, std::int64_t time) {
+Json readNews(Player& self, World& world, int channel, std::int64_t time) {
     const int tongId = self.data.tongId;
     const Shelf<Message>* const list = channel == deals       ? &self.deals
                                        : tongId == 0          ? nullptr
@@ -148,5 +148,5 @@ void chatCommands(Commands& commands) {
     commands.on(Cmd::SEND_PRI_MEG, {"otherId", "content", "subId", "time"}, sayTo);
     commands.on(Cmd::DEL_PRI_MEG, {"otherId"}, deleteConversation);
     commands.on(Cmd::GET_FEED_MEG, {"typeId", "time"}, readInbox);
-    commands.on(Cmd::GET_MEG, {"typeId", "time"}, readList);
+    commands.on(Cmd::GET_MEG, {"typeId", "time"}, readNews);
 }

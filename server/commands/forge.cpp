@@ -41,7 +41,7 @@ Json make(Player& self, World& world, int id) {
 }
 
 // An invited friend stokes the fire, once for each piece.
-void help(Player& self, World& world, const std::string& otherId, std::int64_t invitation) {
+void stokeFire(Player& self, World& world, const std::string& otherId, std::int64_t invitation) {
     const auto invited = takeInvitation(self, invitation, helpForge);
     refuseIf(!invited || invited->fd != otherId, ErrorCode::ITEM_MAKE_HELP_ERROR);
     std::vector<Visitor>& helpers = world.player(otherId).state.helpers;
@@ -90,7 +90,7 @@ Json quench(Player& self, World& world, int id) {
 
 void forgeCommands(Commands& commands) {
     commands.on(Cmd::EQUIP_MAKE, {"id"}, make);
-    commands.on(Cmd::EQUIP_MAKE_HELP, {"otherId", "id"}, help);
+    commands.on(Cmd::EQUIP_MAKE_HELP, {"otherId", "id"}, stokeFire);
     commands.on(Cmd::EQUIP_MAKE_VIEW, showHelpers);
     commands.on(Cmd::IMPROVE, {"id"}, quench);
 }

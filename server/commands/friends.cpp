@@ -6,7 +6,7 @@
 
 namespace {
 
-enum FriendList { friends = 1, requests = 4, found = 5 };
+constexpr int requests = 4;  // the list of them; all others are of friends
 
 // The player's lists by pages.
 Json getFriends(Player& self, World& world, int list, int page, int pageSize) {

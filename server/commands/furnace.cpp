@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr int won = 1;
 constexpr int soothingsADay = 10;
 constexpr int robberiesADay = 5;
 // Levels between a resident and whom he quarrels with.
@@ -31,7 +30,7 @@ const AlchemyRow& recipeOf(const World& world, int pill) {
 
 // ---- Pills
 
-void start(Player& self, World& world, int pill) {
+void brew(Player& self, World& world, int pill) {
     const AlchemyRow& recipe = recipeOf(world, pill);
     PlayerData& data = self.data;
     refuseIf(data.aid != 0, ErrorCode::ALCHEMY_NOT_END);
@@ -88,7 +87,7 @@ Seat* seatOf(Player& self, const std::string& servant) {
 std::string catching(const std::string& otherId) { return "servant " + otherId; }
 
 // Whom he may catch today.
-Json candidates(Player& self, World& world) {
+Json futureServants(Player& self, World& world) {
     constexpr size_t most = 20;
     const auto canCatch = [&](const Player& other) {
         return !self.countToday(catching(other.data.playerId)) && !seatOf(self, other.data.playerId);
@@ -186,10 +185,10 @@ void catchSomebody(Player& resident, World& world) {
 }  // namespace
 
 void furnaceCommands(Commands& commands) {
-    commands.on(Cmd::ALCHEMY, {"itemId"}, start);
+    commands.on(Cmd::ALCHEMY, {"itemId"}, brew);
     commands.on(Cmd::GET_ALCHEMY, takePills);
     commands.on(Cmd::STOP_ALCHEMY, stop);
-    commands.on(Cmd::GET_SLAVE, candidates);
+    commands.on(Cmd::GET_SLAVE, futureServants);
     commands.on(Cmd::FIGHT_SLAVE, {"otherId", "site"}, catchServant);
     commands.on(Cmd::FIGHT_SLAVE_CHECK, {"otherPlayerId", "site", "result"}, seatServant);
     commands.on(Cmd::SPEED_ALCHEMY, {"otherId"}, burnServant);

@@ -89,7 +89,7 @@ void offerAgain(Player& self, World& world, int id) {
 
 // ---- Buying
 
-void buy(Player& self, World& world, int id, int itemId) {
+void buyOffer(Player& self, World& world, int id, int itemId) {
     const Sale* sale = world.market.find(id);
     refuseIf(!sale || sale->listing.itemId != itemId, ErrorCode::TRADE_CANT_TRADE);
     const Listing& listing = sale->listing;
@@ -168,7 +168,7 @@ void marketCommands(Commands& commands) {
     commands.on(Cmd::TRADE_CREATE, {"type", "id", "mtype", "price", "amt", "opid"}, offer);
     commands.on(Cmd::TRADE_PICK, {"id", "type"}, pick);
     commands.on(Cmd::TRADE_RECREATE, {"id"}, offerAgain);
-    commands.on(Cmd::TRADE_BUY, {"id", "itemId"}, buy);
+    commands.on(Cmd::TRADE_BUY, {"id", "itemId"}, buyOffer);
     commands.on(Cmd::TRADE_SEARCH, {"itemId", "mtype", "pageNo"}, search);
     commands.on(Cmd::TRADE_BASE, browse);
     // What has changed rides on every reply.

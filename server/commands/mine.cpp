@@ -21,7 +21,7 @@ constexpr int mineLevel = 10;
 
 // ---- New minerals
 
-void search(Player& self, World& world) {
+void findMines(Player& self, World& world) {
     PlayerData& data = self.data;
     if (getMineralSearchRemainTimes(data) > 0)
         data.fat++;
@@ -39,7 +39,7 @@ MineSlot& openSlot(Player& self, const World& world, int num) {
     return self.data.coals[num];
 }
 
-void start(Player& self, World& world, int index, int num) {
+void dig(Player& self, World& world, int index, int num) {
     auto& found = self.data.flushs;
     refuseIf(index < 0 || size_t(index) >= found.size(), ErrorCode::COAL_USE_ERROR);
     refuseIf(found[index].use, ErrorCode::COAL_USE_ERROR);
@@ -58,7 +58,7 @@ MineSlot& busySlot(Player& owner, int num) {
     return slot->second;
 }
 
-Json end(Player& self, World& world, int num) {
+Json endDigging(Player& self, World& world, int num) {
     MineSlot& slot = busySlot(self, num);
     const ConfigCoal& minerals = world.tables.coal;
     const int item = minerals.getVarById(slot.cid)->item_id;
@@ -112,7 +112,7 @@ int helpError(const Player& helper, const Player& owner, const World& world, int
 }
 
 // He gets something for it at once.
-Json help(Player& helper, World& world, Player& owner, int num) {
+Json helpDig(Player& helper, World& world, Player& owner, int num) {
     if (const int error = helpError(helper, owner, world, num)) throw Refusal{error};
     helper.limitToday("mineHelps", helpsADay, ErrorCode::COAL_HELP_MAX_ERROR);
     MineSlot& slot = owner.data.coals[num];
@@ -131,7 +131,7 @@ Json acceptInvitation(Player& self, World& world, const std::string& otherId, in
     const auto invited = takeInvitation(self, invitation, helpMine);
     refuseIf(!invited || invited->fd != otherId || invited->pe != slotParameter(num),
              ErrorCode::COAL_NUM_ERROR);
-    return help(self, world, world.player(otherId), num);
+    return helpDig(self, world, world.player(otherId), num);
 }
 
 // Residents who have time come at once.
@@ -139,7 +139,7 @@ void askForHelp(Player& self, World& world, const std::vector<std::string>& othe
     if (const int error = workError(self, world, num)) throw Refusal{error};
     for (Player* resident : invite(world, self, otherIds, type == 1, helpMine, slotParameter(num)))
         if (world.random.between(1, 2) == 1 && !helpError(*resident, self, world, num))
-            help(*resident, world, self, num);
+            helpDig(*resident, world, self, num);
 }
 
 // ---- Robbers
@@ -219,9 +219,9 @@ void robSomebody(Player& resident, World& world) {
 
 void mineCommands(Commands& commands) {
     commands.on(Cmd::COAL_VIEW, [](Player&, World&) {});  // slots travel with every reply
-    commands.on(Cmd::COAL_FLUSH, search);
-    commands.on(Cmd::COAL_START, {"index", "num"}, start);
-    commands.on(Cmd::COAL_END, {"num"}, end);
+    commands.on(Cmd::COAL_FLUSH, findMines);
+    commands.on(Cmd::COAL_START, {"index", "num"}, dig);
+    commands.on(Cmd::COAL_END, {"num"}, endDigging);
     commands.on(Cmd::COAL_ADD, {"num"}, rent);
     commands.on(Cmd::COAL_INVITE, {"otherIds", "type", "num"}, askForHelp);
     commands.on(Cmd::COAL_HELP, {"otherId", "num", "id"}, acceptInvitation);

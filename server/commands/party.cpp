@@ -12,7 +12,7 @@
 
 namespace {
 
-void found(Player& self, World& world, const std::string& name) {
+void foundGuild(Player& self, World& world, const std::string& name) {
     refuseIf(self.data.isInParty(), ErrorCode::TONG_HAS);
     refuseIf(self.data.level < PartyRules::leastLevel, ErrorCode::TONG_LEVEL);
     const auto& all = world.parties.all();
@@ -59,7 +59,7 @@ Json entryOf(World& world, const Party& party) {
                                   .wangSex = leader.sex});
 }
 
-Json search(Player&, World& world, int tongId) {
+Json findParties(Player&, World& world, int tongId) {
     const Party* party = world.parties.find(tongId);
     refuseIf(!party, ErrorCode::TONG_NO);
     return {{"list", Json::array({entryOf(world, *party)})}};
@@ -194,10 +194,10 @@ void rise(Player& self, World& world) {
 }  // namespace
 
 void partyCommands(Commands& commands) {
-    commands.on(Cmd::TONG_CREAT, {"name"}, found);
+    commands.on(Cmd::TONG_CREAT, {"name"}, foundGuild);
     commands.on(Cmd::TONG_MAIN, show);
     commands.on(Cmd::List_MEMBERS, showMembers);
-    commands.on(Cmd::TONG_FIND, {"tongId"}, search);
+    commands.on(Cmd::TONG_FIND, {"tongId"}, findParties);
     commands.on(Cmd::TONG_LIST, {"page", "pageSize", "type"}, list);
     commands.on(Cmd::TONG_APPLY, {"tongId"}, apply);
     commands.on(Cmd::TONG_APPLY_LIST, showApplications);

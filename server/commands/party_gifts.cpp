@@ -101,7 +101,7 @@ Json pickPeach(Player& self, World& world, int id, std::int64_t time) {
 // ---- The shop
 
 // For contribution, or for the score of the guild war.
-Json buy(Player& self, World& world, int goodsId, int amount, int TongGoodsRow::*price, int& purse) {
+Json buyGift(Player& self, World& world, int goodsId, int amount, int TongGoodsRow::*price, int& purse) {
     const TongGoodsRow* goods = world.tables.tongGoods.getVarById(goodsId);
     refuseIf(
         !goods || goods->*price <= 0 || amount < 1 || amount > (goods->type == 1 ? ShopRules::mostAtOnce : 1),
@@ -125,10 +125,10 @@ void partyGiftCommands(Commands& commands) {
     commands.on(Cmd::TONG_PEACH_LING, {"id", "time"}, infusePeach);
     commands.on(Cmd::TONG_PEACH_PICK, {"id", "time"}, pickPeach);
     commands.on(Cmd::TONG_GOODS, {"itemId", "amount"}, [](Player& self, World& world, int id, int amount) {
-        return buy(self, world, id, amount, &TongGoodsRow::contri, self.state.member.useContri);
+        return buyGift(self, world, id, amount, &TongGoodsRow::contri, self.state.member.useContri);
     });
     commands.on(Cmd::TONG_GOODS_SCORE, {"itemId", "amount"},
                 [](Player& self, World& world, int id, int amount) {
-                    return buy(self, world, id, amount, &TongGoodsRow::score, self.data.jf);
+                    return buyGift(self, world, id, amount, &TongGoodsRow::score, self.data.jf);
                 });
 }

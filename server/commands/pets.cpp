@@ -88,7 +88,7 @@ void openPlace(Player& self, World&) {
     self.data.roleMax++;
 }
 
-Json wash(Player& self, World& world, int id, int forSilver) {
+Json washSkills(Player& self, World& world, int id, int forSilver) {
     const size_t count = std::max<size_t>(petOf(self, id).skills.size(), 1);
     if (forSilver)
         self.payMoney(washMoney);
@@ -100,7 +100,7 @@ Json wash(Player& self, World& world, int id, int forSilver) {
     return forSilver ? Json{{"money", washMoney}} : Json{{"gold", washGold}};
 }
 
-void keepWash(Player& self, World& world, int id) {
+void keepSkills(Player& self, World& world, int id) {
     refuseIf(petOf(self, id).study.empty(), ErrorCode::ROLE_NO);
     Pet& pet = self.pets.edit(id);
     learnSkills(world, pet);
@@ -201,8 +201,8 @@ void petCommands(Commands& commands) {
     commands.on(Cmd::ROLE_SET, {"roleId1", "status1"}, setPlace);
     commands.on(Cmd::ROLE_DEL, {"roleId"}, release);
     commands.on(Cmd::ROLE_OPEN_SITE, openPlace);
-    commands.on(Cmd::ROLE_SKILL, {"roleId", "type"}, wash);
-    commands.on(Cmd::ROLE_FLUSH_SKILL, {"roleId"}, keepWash);
+    commands.on(Cmd::ROLE_SKILL, {"roleId", "type"}, washSkills);
+    commands.on(Cmd::ROLE_FLUSH_SKILL, {"roleId"}, keepSkills);
     commands.on(Cmd::ROLE_MERGE, {"id1", "id2", "id3"}, merge);
     commands.on(Cmd::ROLE_STAR, {"id1", "id2"}, raiseStar);
     commands.on(Cmd::ROLE_SMR, {"id1", "id2"}, handStarsOn);

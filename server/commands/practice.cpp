@@ -44,7 +44,7 @@ void forgetTakers(Player& self) {
     self.state.sealedExp = 0;
 }
 
-Json start(Player& self, World& world, int type, const std::string& otherId) {
+Json startPractice(Player& self, World& world, int type, const std::string& otherId) {
     const SuckRow* kind = world.tables.suck.getVarById(type);
     refuseIf(!kind, ErrorCode::EXERCISE_NO_TYPE);
     refuseIf(self.data.exeType != idle, ErrorCode::EXERCISE_BUSY);
@@ -75,7 +75,7 @@ Json start(Player& self, World& world, int type, const std::string& otherId) {
     return {{"execution", kind->execution}, {"gold", kind->gold}};
 }
 
-Json end(Player& self, World& world) {
+Json endPractice(Player& self, World& world) {
     PlayerData& data = self.data;
     refuseIf(data.exeType == idle, ErrorCode::EXERCISE_NO);
     Json answer = {{"exp", 0}};
@@ -192,8 +192,8 @@ Json curse(Player& self, World& world, const std::string& otherId) {
 }  // namespace
 
 void practiceCommands(Commands& commands) {
-    commands.on(Cmd::EXERCISE_START, {"type", "otherId"}, start);
-    commands.on(Cmd::EXERCISE_END, end);
+    commands.on(Cmd::EXERCISE_START, {"type", "otherId"}, startPractice);
+    commands.on(Cmd::EXERCISE_END, endPractice);
     commands.on(Cmd::EXERCISE_FRIEND, partners);
     commands.on(Cmd::EXERCISE_INFO,
                 [](Player& self, World& world) { return writeRecord(infoOf(self, world)); });

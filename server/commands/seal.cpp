@@ -95,7 +95,7 @@ Json collect(Player& self, World& world, const std::string& otherId) {
     return {{"ret", 1}, {"exp", exp}, {"money", money}};
 }
 
-Json candidates(Player& self, World& world) {
+Json futureCaptives(Player& self, World& world) {
     constexpr size_t most = 20;
     const auto canSeal = [&](const Player& other) {
         return other.data.level >=
@@ -154,7 +154,7 @@ void sealSomebody(Player& resident, World& world) {
 }  // namespace
 
 void sealCommands(Commands& commands) {
-    commands.on(Cmd::OCCUPY_GET, candidates);
+    commands.on(Cmd::OCCUPY_GET, futureCaptives);
     commands.on(Cmd::OCCUPY_FIGHT, {"aimId", "occupySite"}, fightForSeal);
     commands.on(Cmd::OCCUPY_END, {"otherId"}, collect);
     commands.on(Cmd::OCCUPY_HELP, {"aimId"}, breakSeal);

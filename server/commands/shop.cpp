@@ -33,7 +33,7 @@ bool ownsForGood(const Player& self, const World& world, int dress) {
     return owned && !owned->remaining(world.now());
 }
 
-void buy(Player& self, World& world, int itemId, int amount) {
+void buyGoods(Player& self, World& world, int itemId, int amount) {
     const GoodsRow* goods = world.tables.goods.getVarByCustom(&GoodsRow::item_id, itemId);
     refuseIf(!goods || !goods->is_sell || dressRow(world, itemId), ErrorCode::ITEM_BUY_IS_NULL);
     checkAmount(amount);
@@ -102,7 +102,7 @@ Json exchange(Player& self, World& world, int itemId, int amount) {
 }  // namespace
 
 void shopCommands(Commands& commands) {
-    commands.on(Cmd::BUY_ITEM, {"itemId", "amount"}, buy);
+    commands.on(Cmd::BUY_ITEM, {"itemId", "amount"}, buyGoods);
     commands.on(Cmd::SELL_ITEM, {"id", "amount"}, sell);
     commands.on(Cmd::ADD_DRESS, {"itemId", "ever"}, buyDress);
     commands.on(Cmd::ACTIVE_RECHANGE, {"itemId", "amount"}, exchange);

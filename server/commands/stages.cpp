@@ -6,8 +6,7 @@
 
 namespace {
 
-constexpr int won = 1, lost = 2;
-enum BossFight { played = 1, swept };
+enum BossFight { fought = 1, swept };
 
 // A stage that the player may enter: all before it are cleared, or it has been itself.
 template <class Stages>
@@ -61,8 +60,8 @@ Json sweepStage(Player& self, World& world, int stage, int kind) {
 }
 
 Json fightBossStage(Player& self, World& world, int stage, int kind) {
-    refuseIf(kind != played && kind != swept, ErrorCode::FIGHT_PVE_NO);
-    const int last = self.data.stageBoss + (kind == played);
+    refuseIf(kind != fought && kind != swept, ErrorCode::FIGHT_PVE_NO);
+    const int last = self.data.stageBoss + (kind == fought);
     const AreaBossRow& row = openStage(world.tables.areaBoss, self, stage, last);
     self.payEnergy(rulesOf(BattleType::boss).energy);
     FoughtOut fight = fightBoss(world, self, row);
@@ -75,7 +74,7 @@ Json fightBossStage(Player& self, World& world, int stage, int kind) {
         reply.update(writeRecord(yield));
         reply["RExp"] = std::max(yield.FExp, yield.SExp);  // of each pet
     }
-    if (kind == played) reply["fi"] = std::move(fight.report);
+    if (kind == fought) reply["fi"] = std::move(fight.report);
     return reply;
 }
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <chrono>
-
 // The device's time. Rules and services are given a clock, so that tests and the local server can set theirs.
 class Clock {
 public:
@@ -12,9 +10,7 @@ public:
 
 class SystemClock : public Clock {
 public:
-    double now() const override {
-        return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
-    }
+    double now() const override;
 };
 
 class SetClock : public Clock {

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 
@@ -28,7 +29,7 @@ bool isPlainName(std::string_view name) {
     return !name.empty() && name.size() <= 64 && std::all_of(name.begin(), name.end(), isPlain);
 }
 
-std::optional<std::string> readWhole(const fs::path& path) {
+std::optional<std::string> readWhole(const std::string& path) {
     std::error_code error;
     if (!fs::is_regular_file(path, error)) return std::nullopt;
     std::ifstream file(path, std::ios::binary);
@@ -39,26 +40,26 @@ std::optional<std::string> readWhole(const fs::path& path) {
     return content;
 }
 
-Result<void> writeWhole(const fs::path& path, std::string_view content) {
-    const fs::path beside = fs::path(path) += ".new";
+Result<void> writeWhole(const std::string& path, std::string_view content) {
+    const std::string beside = path + ".new";
     {
         std::ofstream file(beside, std::ios::binary | std::ios::trunc);
         file.write(content.data(), std::streamsize(content.size()));
         file.close();
-        if (!file) return Failure{fmt::format("cannot write {}", beside.string())};
+        if (!file) return Failure{fmt::format("cannot write {}", beside)};
     }
     std::error_code error;
     fs::rename(beside, path, error);
-    if (error) return Failure{fmt::format("cannot write {}: {}", path.string(), error.message())};
+    if (error) return Failure{fmt::format("cannot write {}: {}", path, error.message())};
     return {};
 }
 
-WritableFileUtils::WritableFileUtils(fs::path folder) : folder(std::move(folder)) {
+WritableFileUtils::WritableFileUtils(std::string folder) : folder(std::move(folder)) {
     std::error_code error;
     fs::create_directories(this->folder, error);
 }
 
-std::optional<fs::path> WritableFileUtils::path(std::string_view name) const {
+std::optional<std::string> WritableFileUtils::path(std::string_view name) const {
     if (!isSafeName(name)) {
         Log::warnOnce("refused the file name \"{}\"", name);
         return std::nullopt;
@@ -72,7 +73,7 @@ std::optional<fs::path> WritableFileUtils::path(std::string_view name) const {
             return std::nullopt;
         }
     }
-    return path;
+    return path.string();
 }
 
 bool WritableFileUtils::isFileExists(std::string_view name) const {
@@ -112,21 +113,19 @@ void WritableFileUtils::deleteFolder(std::string_view name) const {
         fs::remove_all(*place, error);
 }
 
-Files::Files(const fs::path& program, fs::path writableFolder)
-    : writable(std::move(writableFolder)), folders{writable.root() / patchFolder,
-                                                   program / "src",
-                                                   program / "res",
-                                                   program / "res/fonts",
-                                                   writable.root() / "avatar",
-                                                   program} {
+Files::Files(const std::string& program, std::string writableFolder) : writable(std::move(writableFolder)) {
+    const fs::path own = writable.root(), given = program;
+    for (const fs::path& folder :
+         {own / patchFolder, given / "src", given / "res", given / "res/fonts", own / "avatar", given})
+        folders.push_back(folder);
     recoverPatches(writable);
 }
 
-std::optional<fs::path> Files::find(std::string_view name) const {
+std::optional<std::string> Files::find(std::string_view name) const {
     if (name.starts_with("res/")) name.remove_prefix(4);  // so that patches hide those files too
     if (!isSafeName(name)) return std::nullopt;
     std::error_code error;
-    for (const fs::path& folder : folders)
+    for (const fs::path folder : folders)
         if (const fs::path path = folder / name; fs::is_regular_file(path, error)) return path;
     return std::nullopt;
 }
@@ -137,9 +136,9 @@ std::optional<std::string> Files::read(std::string_view name) const {
 }
 
 bool Files::readUntil(std::string_view name,
-                      const std::function<bool(const std::string&, const fs::path&)>& take) const {
+                      const std::function<bool(const std::string&, const std::string&)>& take) const {
     if (!isSafeName(name)) return false;
-    for (const fs::path& folder : folders)
+    for (const fs::path folder : folders)
         if (const auto content = readWhole(folder / name); content && take(*content, folder / name))
             return true;
     return false;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <functional>
 #include <optional>
 #include <string>
@@ -13,9 +12,11 @@
 // players' ids and from the network, so one that could lead outside is refused: "..", control characters, a
 // leading "/", an empty name. Links are never followed. Files are written beside and renamed, so none is ever
 // half written.
+//
+// Paths are texts in the headers that screens see: the compiler needs half a second for <filesystem>.
 class WritableFileUtils {
 public:
-    explicit WritableFileUtils(std::filesystem::path folder);
+    explicit WritableFileUtils(std::string folder);
 
     bool isFileExists(std::string_view name) const;
     // The whole content; an empty text when there is no such file.
@@ -26,11 +27,11 @@ public:
     void deleteFolder(std::string_view folder) const;
 
     // Where a name lies, or nothing when it is refused.
-    std::optional<std::filesystem::path> path(std::string_view name) const;
-    const std::filesystem::path& root() const { return folder; }
+    std::optional<std::string> path(std::string_view name) const;
+    const std::string& root() const { return folder; }
 
 private:
-    std::filesystem::path folder;
+    std::string folder;
 };
 
 // Whether a name of several folders and a file stays below the folder it is appended to.
@@ -38,8 +39,8 @@ bool isSafeName(std::string_view name);
 // Whether a text from outside, such as another player's id, may name a file: letters, digits, "-" and "_".
 bool isPlainName(std::string_view name);
 // Writes beside and renames; the folders must exist.
-Result<void> writeWhole(const std::filesystem::path& path, std::string_view content);
-std::optional<std::string> readWhole(const std::filesystem::path& path);
+Result<void> writeWhole(const std::string& path, std::string_view content);
+std::optional<std::string> readWhole(const std::string& path);
 
 // What the program reads by relative names ("ui/kit/panel.png", "config/item.tsv"). The patch folder hides
 // the built-in files; a name may also begin with "res/".
@@ -48,19 +49,19 @@ public:
     // Downloaded patches live in this folder of the writable one.
     static constexpr std::string_view patchFolder = "kmdw";
 
-    Files(const std::filesystem::path& program, std::filesystem::path writable);
+    Files(const std::string& program, std::string writable);
 
-    std::optional<std::filesystem::path> find(std::string_view name) const;
+    std::optional<std::string> find(std::string_view name) const;
     bool exists(std::string_view name) const { return find(name).has_value(); }
     std::optional<std::string> read(std::string_view name) const;
     // Offers each match, the patched one first, until one is taken: a damaged patch must not hide the
     // built-in file. Tells whether one was taken.
     bool readUntil(
         std::string_view name,
-        const std::function<bool(const std::string& content, const std::filesystem::path&)>& take) const;
+        const std::function<bool(const std::string& content, const std::string& path)>& take) const;
 
     const WritableFileUtils writable;
 
 private:
-    std::vector<std::filesystem::path> folders;
+    std::vector<std::string> folders;
 };

@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <utility>
 
@@ -44,7 +45,7 @@ struct CurlHttp::Transfer {
         if (handle) curl_easy_cleanup(handle);
     }
 
-    fs::path partPath() const { return fs::path(request.saveTo) += ".part"; }
+    std::string partPath() const { return request.saveTo + ".part"; }
 
     static size_t receive(char* data, size_t, size_t size, void* self) {
         auto& transfer = *static_cast<Transfer*>(self);

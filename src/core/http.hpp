@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <filesystem>
 #include <functional>
 #include <memory>
 #include <string>
@@ -10,10 +9,10 @@
 
 struct HttpRequest {
     std::string address;
-    std::string body = {};  // posted as JSON; without one the address is fetched
-    double maxWait = 30;    // seconds for a text; a download only fails when nothing comes that long
-    std::filesystem::path saveTo = {};    // the answer goes into this file, which appears when it is complete
-    std::uint64_t mostBytes = 16u << 20;  // longer answers fail
+    std::string body = {};    // posted as JSON; without one the address is fetched
+    double maxWait = 30;      // seconds for a text; a download only fails when nothing comes that long
+    std::string saveTo = {};  // the answer goes into this file, which appears when it is complete
+    std::uint64_t mostBytes = 16u << 20;                           // longer answers fail
     std::function<void(double done, double total)> progress = {};  // total is 0 when unknown
 };
 

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <filesystem>
+
 #include "core/log.hpp"
 #include "core/package.hpp"
 
@@ -63,7 +65,7 @@ void CachedDownloads::load(const std::string& address, const std::string& folder
         return;
     }
     std::error_code error;
-    std::filesystem::create_directories(target->parent_path(), error);
+    std::filesystem::create_directories(std::filesystem::path(*target).parent_path(), error);
     HttpRequest request{address};
     request.saveTo = *target;
     request.mostBytes = mostBytes;

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <zip.h>
 
+#include <filesystem>
 #include <fstream>
 #include <memory>
 #include <vector>
@@ -59,7 +60,9 @@ static Result<void> unpackEntry(zip_t* archive, zip_uint64_t index, const fs::pa
 }
 
 // The folders beside the patches between which an installation swaps.
-static fs::path patches(const WritableFileUtils& files) { return files.root() / Files::patchFolder; }
+static fs::path patches(const WritableFileUtils& files) {
+    return fs::path(files.root()) / Files::patchFolder;
+}
 static fs::path coming(const WritableFileUtils& files) { return patches(files) += ".coming"; }
 static fs::path leaving(const WritableFileUtils& files) { return patches(files) += ".leaving"; }
 
@@ -71,10 +74,11 @@ void recoverPatches(const WritableFileUtils& files) {
     fs::remove_all(coming(files), error);
 }
 
-Result<void> installPackage(const fs::path& package, const WritableFileUtils& files) {
+Result<void> installPackage(const std::string& package, const WritableFileUtils& files) {
     int code = 0;
     const Archive archive(zip_open(package.c_str(), ZIP_RDONLY | ZIP_CHECKCONS, &code), &zip_discard);
-    if (!archive) return Failure{fmt::format("{} is no whole package", package.filename().string())};
+    if (!archive)
+        return Failure{fmt::format("{} is no whole package", fs::path(package).filename().string())};
     if (auto checked = checkEntries(archive.get()); !checked) return checked;
 
     recoverPatches(files);

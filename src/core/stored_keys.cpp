@@ -1,5 +1,6 @@
 #include "core/stored_keys.hpp"
 
+#include <filesystem>
 #include <nlohmann/json.hpp>
 
 #include "core/json.hpp"

@@ -1,5 +1,7 @@
 #include "data/spotter_data.hpp"
 
+#include "core/random.hpp"
+
 std::string SpotterData::getMapName(Random& random) {
     constexpr int maps = 10;
     if (mapList.empty())

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "core/random.hpp"
+class Random;
 
 // What the game of differences remembers when its panel has closed.
 struct SpotterData {

@@ -6,8 +6,7 @@ static Engine* current = nullptr;
 
 Engine& engine() { return *current; }
 
-Engine::Engine(const std::filesystem::path& program, const std::filesystem::path& writable, Screen screen,
-               const Devices& devices)
+Engine::Engine(const std::string& program, const std::string& writable, Screen screen, const Devices& devices)
     : screen(screen),
       files(program, writable),
       keys(files.writable),

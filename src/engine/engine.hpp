@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <memory>
 
 #include "core/files.hpp"
@@ -29,8 +28,7 @@ public:
     };
 
     // `program` holds res/; `writable` is the program's own folder.
-    Engine(const std::filesystem::path& program, const std::filesystem::path& writable, Screen screen,
-           const Devices& devices);
+    Engine(const std::string& program, const std::string& writable, Screen screen, const Devices& devices);
     ~Engine();
 
     // Runs the frames that are due and draws. Answers and input come between them, in this order: see

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <string>
 
 // One looping track and any number of short sounds. A missing file or sound device is silent.
@@ -16,7 +15,7 @@ public:
     virtual void playEffect(const std::string& path) = 0;
     virtual void stopAllEffects() = 0;
     // One spoken message at a time, from any file.
-    virtual void playVoice(const std::filesystem::path& file) = 0;
+    virtual void playVoice(const std::string& file) = 0;
     virtual void stopVoice() = 0;
     virtual bool isVoicePlaying() const = 0;
 };
@@ -30,7 +29,7 @@ public:
     bool isMusicPlaying() const override { return playing; }
     void playEffect(const std::string&) override {}
     void stopAllEffects() override {}
-    void playVoice(const std::filesystem::path&) override {}
+    void playVoice(const std::string&) override {}
     void stopVoice() override {}
     bool isVoicePlaying() const override { return false; }
 

@@ -124,7 +124,7 @@ void DesktopBridge::openUpAvatarDialog(int number, int place, std::function<void
 }
 
 // The big picture follows the small one.
-void DesktopBridge::fileDropped(const std::filesystem::path& file) {
+void DesktopBridge::fileDropped(const std::string& file) {
     const NodeRef panel = pictures.lock();
     if (!panel || !panel->isOnStage()) return;
     const std::string content = readWhole(file).value_or("");

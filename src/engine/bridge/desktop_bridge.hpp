@@ -40,7 +40,7 @@ public:
     void initUpAvatarConfig(int small, int big, const std::string& playerId, const std::string& address,
                             const std::string& sessionKey) override;
     void openUpAvatarDialog(int number, int place, std::function<void()> uploaded, Life life) override;
-    void fileDropped(const std::filesystem::path& file) override;
+    void fileDropped(const std::string& file) override;
 
     void startRecord(Recorded callbacks, Life life) override;
     void endRecord() override;

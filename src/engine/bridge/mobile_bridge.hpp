@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <functional>
 #include <string>
 
@@ -76,7 +75,7 @@ public:
     // Lets the player choose picture `number` for a place counted from 0. Answers only when it is uploaded.
     virtual void openUpAvatarDialog(int number, int place, std::function<void()> uploaded, Life life) = 0;
     // The player let a file go over the window.
-    virtual void fileDropped(const std::filesystem::path&) {}
+    virtual void fileDropped(const std::string&) {}
 
     static constexpr double longestRecord = 30;  // seconds
     struct Recorded {

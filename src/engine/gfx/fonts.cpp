@@ -9,8 +9,6 @@
 #include "core/log.hpp"
 #include "core/utf8.hpp"
 
-namespace fs = std::filesystem;
-
 // Which installed file serves for a name: a file of that name under res/, else the first of these that is
 // there. Newer systems have the bold letters as "Medium".
 struct FontFile {
@@ -43,7 +41,7 @@ struct Fonts::Library {
     }
     ~Library() { FT_Done_FreeType(library); }  // closes the faces
 
-    FT_Face open(const fs::path& path, long index = 0) const {
+    FT_Face open(const std::string& path, long index = 0) const {
         FT_Face face = nullptr;
         return FT_New_Face(library, path.c_str(), index, &face) == 0 ? face : nullptr;
     }

@@ -25,7 +25,7 @@ void Pictures::readInsets() {
     }
 }
 
-std::optional<std::filesystem::path> Pictures::find(const std::string& path) const {
+std::optional<std::string> Pictures::find(const std::string& path) const {
     for (const char* ending : {"", ".png", ".jpg"})
         if (auto file = files.find(path + ending)) return file;
     return std::nullopt;

@@ -43,7 +43,7 @@ public:
     Atlas atlas;
 
 private:
-    std::optional<std::filesystem::path> find(const std::string& path) const;
+    std::optional<std::string> find(const std::string& path) const;
     PictureRef load(const std::string& path);
     std::optional<std::string> read(const std::string& path) const;
     void readInsets();

@@ -67,11 +67,11 @@ void MixerSound::stopAllEffects() {
         Mix_HaltChannel(channel);
 }
 
-void MixerSound::playVoice(const std::filesystem::path& file) {
+void MixerSound::playVoice(const std::string& file) {
     stopVoice();
     if (!open) return;
     voice = Mix_LoadWAV(file.c_str());
-    if (!voice) return Log::warn("voice {}: {}", file.string(), Mix_GetError());
+    if (!voice) return Log::warn("voice {}: {}", file, Mix_GetError());
     Mix_PlayChannel(voiceChannel, voice, 0);
 }
 

@@ -21,7 +21,7 @@ public:
     bool isMusicPlaying() const override;
     void playEffect(const std::string& path) override;
     void stopAllEffects() override;
-    void playVoice(const std::filesystem::path& file) override;
+    void playVoice(const std::string& file) override;
     void stopVoice() override;
     bool isVoicePlaying() const override { return open && Mix_Playing(voiceChannel) != 0; }
 

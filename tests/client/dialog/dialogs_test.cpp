@@ -122,7 +122,7 @@ TEST_F(DialogTest, EmoticonsGoIntoTheLine) {
 TEST_F(DialogTest, PicturesAreShownOrDeleted) {
     const WritableFileUtils& files = game.engine.files.writable;
     for (const char* folder : {"avatar/s", "avatar/b"})
-        std::filesystem::create_directories(files.root() / folder);
+        std::filesystem::create_directories(files.root() + "/" + folder);
     for (const char* name : {"avatar/s/77b_5.jpg", "avatar/b/77b_5.jpg", "avatar/s/77b_4.jpg"})
         files.saveFile(name, "x");
     become({{"imgs", {4, 0, 5}}});
