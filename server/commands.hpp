@@ -2,6 +2,7 @@
 
 #include <array>
 #include <functional>
+#include <stdexcept>
 #include <string>
 #include <tuple>
 #include <type_traits>
@@ -53,6 +54,7 @@ private:
     void add(Cmd::Number code, std::array<const char*, count> fields,
              std::function<Answer(Player&, World&, Values...)> handler) {
         static_assert(count == sizeof...(Values), "each named field is one argument");
+        if (find(code)) throw std::logic_error("two commands have the number " + std::to_string(code));
         handlers[code] = [fields, handler = std::move(handler)](Player& self, World& world,
                                                                 const Json& request) -> Json {
             std::tuple<std::decay_t<Values>...> values;

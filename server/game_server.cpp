@@ -1,6 +1,8 @@
 #include "server/game_server.hpp"
 
 #include "core/log.hpp"
+#include "net/cmd/chat.hpp"
+#include "net/cmd/player.hpp"
 #include "net/error_code.hpp"
 #include "server/refusal.hpp"
 #include "server/residents.hpp"

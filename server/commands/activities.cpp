@@ -4,6 +4,7 @@
 #include "config/config_activity.hpp"
 #include "config/config_shop.hpp"
 #include "data/activity_reward_utils.hpp"
+#include "net/cmd/rewards.hpp"
 #include "server/commands.hpp"
 
 namespace {

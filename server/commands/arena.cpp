@@ -5,6 +5,7 @@
 #include "config/config_stage.hpp"
 #include "data/player_rules.hpp"
 #include "data/pvp_role.hpp"
+#include "net/cmd/arena.hpp"
 #include "server/commands.hpp"
 #include "server/fights.hpp"
 #include "server/peers.hpp"

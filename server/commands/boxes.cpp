@@ -2,6 +2,8 @@
 
 #include "config/config_item.hpp"
 #include "config/config_shop.hpp"
+#include "net/cmd/home.hpp"
+#include "net/cmd/rewards.hpp"
 #include "server/commands.hpp"
 
 namespace {

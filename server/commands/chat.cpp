@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/utf8.hpp"
+#include "net/cmd/chat.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 #include "server/small_talk.hpp"

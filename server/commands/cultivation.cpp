@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/skill_rules.hpp"
+#include "net/cmd/cultivation.hpp"
 #include "server/commands.hpp"
 
 namespace {

@@ -1,5 +1,6 @@
 // Players who challenge each other, for nothing but the fight.
 
+#include "net/cmd/duels.hpp"
 #include "server/commands.hpp"
 #include "server/fights.hpp"
 

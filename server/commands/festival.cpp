@@ -3,6 +3,7 @@
 #include "config/config_shop.hpp"
 #include "data/bubble_rules.hpp"
 #include "data/spotter_rules.hpp"
+#include "net/cmd/rewards.hpp"
 #include "server/activities.hpp"
 #include "server/commands.hpp"
 

@@ -5,6 +5,7 @@
 #include "config/config_equipment.hpp"
 #include "config/config_item.hpp"
 #include "data/forge_rules.hpp"
+#include "net/cmd/items.hpp"
 #include "server/chance.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"

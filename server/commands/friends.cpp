@@ -1,5 +1,6 @@
 // Friends, requests, and where to find new ones.
 
+#include "net/cmd/friends.hpp"
 #include "data/friend_rules.hpp"
 #include "server/commands.hpp"
 #include "server/persons.hpp"

@@ -4,6 +4,7 @@
 
 #include "config/config_idle.hpp"
 #include "data/furnace_rules.hpp"
+#include "net/cmd/furnace.hpp"
 #include "server/commands.hpp"
 #include "server/fights.hpp"
 #include "server/messages.hpp"

@@ -5,6 +5,7 @@
 #include "config/config_equipment.hpp"
 #include "config/config_item.hpp"
 #include "data/equip_rules.hpp"
+#include "net/cmd/items.hpp"
 #include "server/commands.hpp"
 
 namespace {

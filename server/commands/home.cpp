@@ -3,6 +3,8 @@
 #include <set>
 
 #include "data/friend_rules.hpp"
+#include "net/cmd/home.hpp"
+#include "net/cmd/player.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 #include "server/peers.hpp"

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "net/cmd/home.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/practice.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 #include "server/today.hpp"

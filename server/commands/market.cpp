@@ -4,6 +4,7 @@
 #include "config/config_item.hpp"
 #include "config/config_pet.hpp"
 #include "data/pet_rules.hpp"
+#include "net/cmd/market.hpp"
 #include "server/commands.hpp"
 #include "server/persons.hpp"
 #include "server/residents.hpp"

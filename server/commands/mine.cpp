@@ -4,6 +4,7 @@
 
 #include "config/config_idle.hpp"
 #include "data/mine_rules.hpp"
+#include "net/cmd/mine.hpp"
 #include "server/activities.hpp"
 #include "server/chance.hpp"
 #include "server/commands.hpp"

@@ -6,6 +6,7 @@
 #include "data/name_rules.hpp"
 #include "data/party_rules.hpp"
 #include "data/player_rules.hpp"
+#include "net/cmd/party.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 #include "server/parties.hpp"

@@ -4,6 +4,7 @@
 
 #include "config/config_item.hpp"
 #include "data/shop_rules.hpp"
+#include "net/cmd/party.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 #include "server/parties.hpp"

@@ -3,6 +3,7 @@
 #include "server/party_war.hpp"
 #include "config/config_guild.hpp"
 #include "data/party_war_rules.hpp"
+#include "net/cmd/party.hpp"
 #include "server/commands.hpp"
 #include "server/parties.hpp"
 

@@ -5,6 +5,7 @@
 
 #include "config/config_activity.hpp"
 #include "config/config_vip.hpp"
+#include "net/cmd/payment.hpp"
 #include "server/activities.hpp"
 #include "server/commands.hpp"
 #include "server/pay_order.hpp"

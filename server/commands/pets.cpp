@@ -7,6 +7,7 @@
 #include <set>
 
 #include "data/pet_rules.hpp"
+#include "net/cmd/pets.hpp"
 #include "server/activities.hpp"
 #include "server/chance.hpp"
 #include "server/commands.hpp"
@@ -53,7 +54,7 @@ Json call(Player& self, World& world) {
     return hasCharm ? Json{{"item", charm}, {"useCount", 1}} : Json{{"gold", callGold}};
 }
 
-Json takeIn(Player& self, World& world, int site) {
+Json takeHome(Player& self, World& world, int site) {
     auto& offers = self.data.pets;
     const auto offer = std::find_if(offers.begin(), offers.end(),
                                     [=](const PetOffer& one) { return one.site == site && one.time <= 0; });
@@ -197,7 +198,7 @@ Json handStarsOn(Player& self, World& world, int fromId, int toId) {
 
 void petCommands(Commands& commands) {
     commands.on(Cmd::PET_FLUSH, call);
-    commands.on(Cmd::PET_GET, {"site"}, takeIn);
+    commands.on(Cmd::PET_GET, {"site"}, takeHome);
     commands.on(Cmd::ROLE_SET, {"roleId1", "status1"}, setPlace);
     commands.on(Cmd::ROLE_DEL, {"roleId"}, release);
     commands.on(Cmd::ROLE_OPEN_SITE, openPlace);

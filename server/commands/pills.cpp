@@ -4,6 +4,7 @@
 #include "server/commands.hpp"
 
 #include "config/config_item.hpp"
+#include "net/cmd/items.hpp"
 
 namespace {
 

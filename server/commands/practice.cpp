@@ -10,6 +10,7 @@
 #include "data/equip_rules.hpp"
 #include "data/player_rules.hpp"
 #include "data/practice_rules.hpp"
+#include "net/cmd/practice.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 #include "server/peers.hpp"

@@ -4,6 +4,8 @@
 #include "core/utf8.hpp"
 #include "data/name_rules.hpp"
 #include "data/player_rules.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/player.hpp"
 #include "server/commands.hpp"
 #include "server/messages.hpp"
 

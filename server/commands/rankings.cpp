@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "net/cmd/rankings.hpp"
 #include "server/commands.hpp"
 
 static Json getRanking(Player& self, World& world, int type) {

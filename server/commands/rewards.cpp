@@ -4,6 +4,7 @@
 
 #include "config/config_shop.hpp"
 #include "data/player_rules.hpp"
+#include "net/cmd/rewards.hpp"
 #include "server/commands.hpp"
 #include "server/server_tables.hpp"
 

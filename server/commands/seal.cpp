@@ -5,6 +5,7 @@
 #include "config/config_progress.hpp"
 #include "data/player_rules.hpp"
 #include "data/seal_rules.hpp"
+#include "net/cmd/seal.hpp"
 #include "server/commands.hpp"
 #include "server/fights.hpp"
 #include "server/messages.hpp"

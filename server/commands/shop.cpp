@@ -4,6 +4,8 @@
 #include "config/config_shop.hpp"
 #include "data/player_rules.hpp"
 #include "data/shop_rules.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/rewards.hpp"
 #include "server/activities.hpp"
 #include "server/commands.hpp"
 

@@ -1,6 +1,8 @@
 // The towers of stages, and the beast that comes at festivals.
 
+#include "net/cmd/stages.hpp"
 #include "config/config_stage.hpp"
+#include "net/cmd/rewards.hpp"
 #include "server/commands.hpp"
 #include "server/fights.hpp"
 

@@ -1,5 +1,6 @@
 // Tasks, and what they bring.
 
+#include "net/cmd/tasks.hpp"
 #include "config/config_activity.hpp"
 #include "data/task_data.hpp"
 #include "server/activities.hpp"

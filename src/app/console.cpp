@@ -6,6 +6,7 @@
 #include "core/log.hpp"
 #include "core/string_utils.hpp"
 #include "login/base_login.hpp"
+#include "net/cmd/practice.hpp"
 #include "shell/game_scene.hpp"
 
 Console::Console(Change change) : change(std::move(change)) {

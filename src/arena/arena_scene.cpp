@@ -7,6 +7,7 @@
 #include "data/player_rules.hpp"
 #include "doors/climb.hpp"
 #include "doors/fight.hpp"
+#include "net/cmd/arena.hpp"
 #include "shell/cells.hpp"
 #include "shell/game_scene.hpp"
 

@@ -15,6 +15,9 @@
 #include "doors/pets.hpp"
 #include "doors/rise.hpp"
 #include "doors/role.hpp"
+#include "net/cmd/home.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/rewards.hpp"
 #include "shell/session.hpp"
 
 namespace {

@@ -6,6 +6,8 @@
 #include "config/config_shop.hpp"
 #include "core/record_json.hpp"
 #include "doors/role.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/rewards.hpp"
 #include "shell/figure.hpp"
 #include "shell/labels.hpp"
 

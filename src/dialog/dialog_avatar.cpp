@@ -6,6 +6,7 @@
 
 #include "data/player_rules.hpp"
 #include "doors/role.hpp"
+#include "net/cmd/player.hpp"
 
 DialogAvatar::DialogAvatar(Session& session, int place)
     : BaseDialog(session, "DialogAvatar"), place(place), picture(pictureOf(session.model.playerData, place)) {

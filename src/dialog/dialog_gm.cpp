@@ -4,6 +4,7 @@
 
 #include "core/string_utils.hpp"
 #include "engine/ui/text_field.hpp"
+#include "net/cmd/player.hpp"
 
 static std::string rowOf(int penalty) { return "tip_" + std::to_string(penalty); }
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "net/cmd/mine.hpp"
+
 DialogInvite::DialogInvite(Session& session, int command)
     : DialogInvite(session, Cmd::Number(command), 0, {}) {}
 

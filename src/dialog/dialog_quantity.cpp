@@ -7,6 +7,9 @@
 #include "config/config_item.hpp"
 #include "config/config_shop.hpp"
 #include "doors/bag.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/party.hpp"
+#include "net/cmd/rewards.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 

@@ -5,6 +5,7 @@
 #include "core/utf8.hpp"
 #include "data/name_rules.hpp"
 #include "doors/role.hpp"
+#include "net/cmd/player.hpp"
 #include "shell/view_position.hpp"
 
 DialogSign::DialogSign(Session& session) : BaseDialog(session, "DialogSign") {

@@ -6,6 +6,7 @@
 #include "core/string_utils.hpp"
 #include "data/player_rules.hpp"
 #include "doors/dialog.hpp"
+#include "net/cmd/rewards.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/reward.hpp"
 

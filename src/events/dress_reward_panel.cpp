@@ -6,6 +6,7 @@
 #include "config/config_shop.hpp"
 #include "data/activity_reward_utils.hpp"
 #include "doors/role.hpp"
+#include "net/cmd/rewards.hpp"
 #include "reward/reward_tip.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/colors.hpp"

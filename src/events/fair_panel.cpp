@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "doors/dialog.hpp"
+#include "net/cmd/rewards.hpp"
 #include "shell/reward.hpp"
 
 using namespace actions;

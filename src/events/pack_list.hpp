@@ -3,6 +3,7 @@
 #include "config/config_shop.hpp"
 #include "data/activity_reward_utils.hpp"
 #include "events/fair_panel.hpp"
+#include "net/cmd/rewards.hpp"
 
 // The packs of one activity, each to be taken once. Each activity is a class that tells what is special.
 class PackList : public FairPanel {

@@ -6,6 +6,7 @@
 
 #include "config/config_activity.hpp"
 #include "core/record_json.hpp"
+#include "net/cmd/rewards.hpp"
 
 LevelRewardPanel::LevelRewardPanel(Session& session) : PackList(session, "t_level") {
     setTexts(session.getText("Event_1"), session.getText("Event_6", session.model.playerData.level));

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "data/spotter_rules.hpp"
+#include "net/cmd/rewards.hpp"
 #include "reward/reward_tip.hpp"
 
 void SpotterManager::startFind(Session& session, bool pays, std::function<void()> onDone, const Life& owner) {

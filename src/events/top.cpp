@@ -6,6 +6,8 @@
 #include "core/record_json.hpp"
 #include "doors/guild.hpp"
 #include "doors/role.hpp"
+#include "net/cmd/party.hpp"
+#include "net/cmd/rankings.hpp"
 #include "shell/cells.hpp"
 #include "shell/press.hpp"
 #include "shell/rows.hpp"

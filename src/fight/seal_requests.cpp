@@ -6,6 +6,7 @@
 #include "dialog/dialog_ask.hpp"
 #include "doors/fight.hpp"
 #include "doors/idle.hpp"
+#include "net/cmd/seal.hpp"
 
 namespace {
 
@@ -14,8 +15,8 @@ struct SealFight {
     const char *won, *lost;  // text keys of how it ended
     int energy = 0;
 };
-constexpr SealFight capture{Cmd::OCCUPY_FIGHT, "occupy_succeed", "occupy_failed",
-                            rulesOf(BattleType::seal).energy};
+const SealFight capture{Cmd::OCCUPY_FIGHT, "occupy_succeed", "occupy_failed",
+                        rulesOf(BattleType::seal).energy};
 constexpr SealFight resistance{Cmd::OCCUPY_RESIST, "occupy_resist_succeed", "occupy_resist_failed"};
 constexpr SealFight rescue{Cmd::OCCUPY_HELP, "occupy_save_succeed", "occupy_save_failed"};
 

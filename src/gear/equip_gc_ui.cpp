@@ -7,6 +7,7 @@
 #include "data/equip_rules.hpp"
 #include "dialog/dialog_ask.hpp"
 #include "doors/gear.hpp"
+#include "net/cmd/items.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 

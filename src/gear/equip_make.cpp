@@ -11,6 +11,7 @@
 #include "data/hub_events.hpp"
 #include "doors/dialog.hpp"
 #include "gear/assistant_panel.hpp"
+#include "net/cmd/items.hpp"
 #include "reward/effect_item.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"

@@ -5,6 +5,7 @@
 #include "config/config_equipment.hpp"
 #include "data/equip_rules.hpp"
 #include "dialog/dialog_ask.hpp"
+#include "net/cmd/items.hpp"
 #include "shell/cells.hpp"
 #include "shell/press.hpp"
 

@@ -9,6 +9,7 @@
 #include "config/config_item.hpp"
 #include "data/forge_rules.hpp"
 #include "doors/role.hpp"
+#include "net/cmd/items.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/colors.hpp"

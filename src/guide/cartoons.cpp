@@ -2,6 +2,7 @@
 
 #include "doors/fight.hpp"
 #include "guide/cartoon.hpp"
+#include "net/cmd/tasks.hpp"
 #include "shell/anim_utils.hpp"
 
 using namespace actions;

@@ -5,6 +5,7 @@
 #include "doors/home.hpp"
 #include "guide/guide_dialog.hpp"
 #include "guide/guide_steps.hpp"
+#include "net/cmd/practice.hpp"
 #include "shell/game_scene.hpp"
 #include "shell/mask_layer.hpp"
 

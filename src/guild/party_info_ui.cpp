@@ -6,6 +6,7 @@
 
 #include "core/record_json.hpp"
 #include "guild/party_requests.hpp"
+#include "net/cmd/party.hpp"
 
 PartyInfoUI::PartyInfoUI(Session& session, int tongId) : BaseDialog(session, "party_info") {
     setVisible(false);

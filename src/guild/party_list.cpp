@@ -9,6 +9,7 @@
 #include "guild/party_base_ui.hpp"
 #include "guild/party_info_ui.hpp"
 #include "guild/party_sort_ui.hpp"
+#include "net/cmd/party.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/rows.hpp"
 #include "shell/scroll_bar.hpp"

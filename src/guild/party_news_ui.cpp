@@ -6,6 +6,8 @@
 
 #include "core/record_json.hpp"
 #include "guild/party_requests.hpp"
+#include "net/cmd/chat.hpp"
+#include "net/cmd/party.hpp"
 #include "shell/cells.hpp"
 #include "shell/rows.hpp"
 #include "shell/scroll_bar.hpp"

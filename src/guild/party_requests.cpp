@@ -7,6 +7,7 @@
 #include "core/record_json.hpp"
 #include "data/party_rules.hpp"
 #include "dialog/dialog_ask.hpp"
+#include "net/cmd/party.hpp"
 #include "shell/price.hpp"
 
 namespace {

@@ -10,6 +10,7 @@
 #include "guild/party_war_manager.hpp"
 #include "guild/party_war_match.hpp"
 #include "guild/party_war_tree.hpp"
+#include "net/cmd/party.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/labels.hpp"
 #include "shell/rows.hpp"

@@ -7,6 +7,7 @@
 
 #include "core/record_json.hpp"
 #include "dialog/dialog_ask.hpp"
+#include "net/cmd/party.hpp"
 #include "shell/rich_label.hpp"
 
 namespace {

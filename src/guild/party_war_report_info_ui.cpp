@@ -7,6 +7,7 @@
 #include "guild/party_war_manager.hpp"
 #include "guild/party_war_match.hpp"
 #include "guild/party_war_scene.hpp"
+#include "net/cmd/party.hpp"
 #include "shell/labels.hpp"
 #include "shell/rows.hpp"
 

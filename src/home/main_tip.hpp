@@ -1,5 +1,7 @@
 #pragma once
 
+#include <ctime>
+
 #include "shell/base_ui.hpp"
 
 // The player in numbers, for as long as the header is held.

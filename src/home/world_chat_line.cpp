@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "doors/talk.hpp"
+#include "net/cmd/chat.hpp"
 
 constexpr double pollInterval = 10;
 constexpr Size textSize{266, 45};

@@ -2,6 +2,7 @@
 
 #include "doors/fight.hpp"
 #include "idle/candidate_list.hpp"
+#include "net/cmd/furnace.hpp"
 
 // Who could tend the furnace. Whoever is beaten sits down beside it.
 class AlchemySlave : public CandidateList {

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "net/cmd/friends.hpp"
 #include "shell/cells.hpp"
 #include "shell/kit_button.hpp"
 #include "shell/rows.hpp"

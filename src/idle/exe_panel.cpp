@@ -9,6 +9,7 @@
 #include "doors/idle.hpp"
 #include "idle/exe_type_panel.hpp"
 #include "idle/practice_end.hpp"
+#include "net/cmd/practice.hpp"
 #include "shell/cells.hpp"
 #include "shell/kit_button.hpp"
 

@@ -11,6 +11,7 @@
 #include "data/practice_rules.hpp"
 #include "doors/idle.hpp"
 #include "idle/practice_end.hpp"
+#include "net/cmd/practice.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/kit_button.hpp"
 #include "shell/labels.hpp"

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "net/cmd/practice.hpp"
 #include "shell/press.hpp"
 #include "shell/price.hpp"
 #include "shell/reminder.hpp"

@@ -6,6 +6,7 @@
 #include "data/mine_rules.hpp"
 #include "dialog/dialog_ask.hpp"
 #include "doors/fight.hpp"
+#include "net/cmd/mine.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/reward.hpp"
 

@@ -6,6 +6,7 @@
 #include "data/mine_rules.hpp"
 #include "data/time_texts.hpp"
 #include "idle/mine_requests.hpp"
+#include "net/cmd/mine.hpp"
 #include "shell/cells.hpp"
 #include "shell/reward.hpp"
 #include "shell/rows.hpp"

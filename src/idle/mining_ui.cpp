@@ -10,6 +10,7 @@
 #include "doors/dialog.hpp"
 #include "idle/mine_requests.hpp"
 #include "idle/mining_info_ui.hpp"
+#include "net/cmd/mine.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/colors.hpp"
 #include "shell/labels.hpp"

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "net/cmd/practice.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/reminder.hpp"
 #include "shell/reward.hpp"

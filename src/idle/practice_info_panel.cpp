@@ -12,6 +12,7 @@
 #include "data/practice_rules.hpp"
 #include "data/time_texts.hpp"
 #include "idle/practice_end.hpp"
+#include "net/cmd/practice.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/figure.hpp"

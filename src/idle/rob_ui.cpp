@@ -6,6 +6,7 @@
 #include "core/record_json.hpp"
 #include "data/mine_rules.hpp"
 #include "idle/mine_requests.hpp"
+#include "net/cmd/mine.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/colors.hpp"
 #include "shell/labels.hpp"

@@ -2,6 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include "net/cmd/seal.hpp"
+
 SealInviteUI::SealInviteUI(Session& session) : BaseLayer(session, "Invite_Praise") {
     const PlayerData& player = session.model.playerData;
     session.avatars.setAvatar(widget<Image>("iv_sealer"), player.occupyPlayerId, player.occupyImg,

@@ -3,6 +3,7 @@
 #include "doors/idle.hpp"
 #include "fight/seal_requests.hpp"
 #include "idle/candidate_list.hpp"
+#include "net/cmd/seal.hpp"
 
 // Whom to seal on a free place of the altar.
 class SealSelectUI : public CandidateList {

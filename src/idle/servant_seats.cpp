@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/random.hpp"
+#include "net/cmd/furnace.hpp"
 #include "net/player_requests.hpp"
 #include "shell/home_motions.hpp"
 #include "shell/labels.hpp"

@@ -6,6 +6,7 @@
 #include "login/channel_report.hpp"
 #include "login/dice.hpp"
 #include "login/random_names.hpp"
+#include "net/cmd/player.hpp"
 
 using namespace GameConst;
 

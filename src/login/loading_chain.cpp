@@ -5,6 +5,11 @@
 #include "doors/guide.hpp"
 #include "doors/home.hpp"
 #include "login/channel_report.hpp"
+#include "net/cmd/friends.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/party.hpp"
+#include "net/cmd/pets.hpp"
+#include "net/cmd/tasks.hpp"
 
 namespace {
 

@@ -9,6 +9,7 @@
 #include "engine/ui/text_field.hpp"
 #include "login/dice.hpp"
 #include "login/random_names.hpp"
+#include "net/cmd/player.hpp"
 #include "net/error_code.hpp"
 
 using SignIn = MobileBridge::SignIn;

@@ -5,6 +5,7 @@
 #include "config/config_item.hpp"
 #include "config/config_pet.hpp"
 #include "dialog/dialog_ask.hpp"
+#include "net/cmd/market.hpp"
 #include "net/player_requests.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"

@@ -4,6 +4,7 @@
 
 #include "config/config_item.hpp"
 #include "core/record_json.hpp"
+#include "net/cmd/market.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/press.hpp"
 #include "shell/rows.hpp"

@@ -5,6 +5,7 @@
 #include "core/string_utils.hpp"
 #include "market/listing_view.hpp"
 #include "market/trade_target.hpp"
+#include "net/cmd/market.hpp"
 
 using namespace TradeRules;
 using namespace actions;

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "data/time_texts.hpp"
+#include "net/cmd/chat.hpp"
 #include "shell/labels.hpp"
 #include "shell/rich_label.hpp"
 

@@ -5,6 +5,7 @@
 #include "doors/gear.hpp"
 #include "doors/pets.hpp"
 #include "market/trade_price_setting.hpp"
+#include "net/cmd/market.hpp"
 #include "reward/reward_tip.hpp"
 
 using namespace TradeRules;

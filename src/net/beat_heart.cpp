@@ -2,6 +2,9 @@
 
 #include "core/log.hpp"
 #include "core/record_json.hpp"
+#include "net/cmd/chat.hpp"
+#include "net/cmd/player.hpp"
+#include "net/cmd/practice.hpp"
 #include "net/net_manager.hpp"
 
 // The heartbeat of NetManager: sent every half minute, it tells how far the player has read and brings what

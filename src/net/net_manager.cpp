@@ -5,6 +5,9 @@
 #include "core/guard.hpp"
 #include "core/log.hpp"
 #include "core/record_json.hpp"
+#include "net/cmd/friends.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/player.hpp"
 #include "net/reply_table.hpp"
 
 // The first answer is waited for less long, as a repetition is harmless: together half a minute.

@@ -4,6 +4,9 @@
 
 #include "core/record_json.hpp"
 #include "data/seal_rules.hpp"
+#include "net/cmd/friends.hpp"
+#include "net/cmd/player.hpp"
+#include "net/cmd/seal.hpp"
 
 void playerInfoReq(NetManager& net, const std::string& playerId) {
     net.sendMessage(Cmd::FRIEND_FIND_MORE, {{"otherId", playerId}});

@@ -1,6 +1,16 @@
 #include "net/reply_table.hpp"
 
 #include "core/record_json.hpp"
+#include "net/cmd/chat.hpp"
+#include "net/cmd/friends.hpp"
+#include "net/cmd/furnace.hpp"
+#include "net/cmd/home.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/player.hpp"
+#include "net/cmd/rankings.hpp"
+#include "net/cmd/rewards.hpp"
+#include "net/cmd/seal.hpp"
+#include "net/cmd/tasks.hpp"
 
 #include <unordered_map>
 

@@ -1,6 +1,7 @@
 #include "pets/open_pet_panel.hpp"
 
 #include "data/pet_rules.hpp"
+#include "net/cmd/pets.hpp"
 
 OpenPetPanel::OpenPetPanel(Session& session, std::function<void()> bought)
     : BaseDialog(session, "OpenPetPanel") {

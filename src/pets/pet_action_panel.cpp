@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "net/cmd/pets.hpp"
 #include "pets/pet_info_page.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"

@@ -9,6 +9,7 @@
 #include "dialog/dialog_ask.hpp"
 #include "dialog/dialog_help.hpp"
 #include "doors/pets.hpp"
+#include "net/cmd/pets.hpp"
 #include "pets/pet_action_panel.hpp"
 #include "pets/pet_warn_panel.hpp"
 #include "shell/cells.hpp"

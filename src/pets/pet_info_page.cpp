@@ -7,6 +7,7 @@
 #include "config/config_pet.hpp"
 #include "data/pet_rules.hpp"
 #include "dialog/dialog_ask.hpp"
+#include "net/cmd/pets.hpp"
 #include "pets/pet_action_panel.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"

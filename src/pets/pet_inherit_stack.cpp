@@ -5,6 +5,7 @@
 #include "config/config_item.hpp"
 #include "config/config_pet.hpp"
 #include "dialog/dialog_help.hpp"
+#include "net/cmd/pets.hpp"
 #include "reward/effect_pet_star.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"

@@ -6,6 +6,7 @@
 #include "core/string_utils.hpp"
 #include "dialog/dialog_ask.hpp"
 #include "dialog/dialog_help.hpp"
+#include "net/cmd/pets.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/press.hpp"

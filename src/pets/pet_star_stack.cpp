@@ -7,6 +7,7 @@
 #include "config/config_item.hpp"
 #include "core/string_utils.hpp"
 #include "dialog/dialog_help.hpp"
+#include "net/cmd/pets.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/blocker.hpp"
 #include "shell/cells.hpp"

@@ -2,6 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include "net/cmd/items.hpp"
+
 bool takeEnergyPill(Session& session, std::function<void()> taken, Life owner) {
     const Item* pill = session.model.bag.getItemByItemId(energyPill);
     if (!pill || pill->amt == 0) return false;

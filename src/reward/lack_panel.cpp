@@ -10,6 +10,7 @@
 #include "doors/shop.hpp"
 #include "doors/talk.hpp"
 #include "doors/task.hpp"
+#include "net/cmd/items.hpp"
 #include "reward/energy_pill.hpp"
 #include "shell/game_scene.hpp"
 

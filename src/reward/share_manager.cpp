@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "net/cmd/rewards.hpp"
 #include "reward/tip_share.hpp"
 
 // Once in a player's life.

@@ -6,6 +6,7 @@
 
 #include "config/config_item.hpp"
 #include "core/string_utils.hpp"
+#include "net/cmd/cultivation.hpp"
 #include "shell/anim_utils.hpp"
 
 using namespace actions;

@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "config/config_item.hpp"
+#include "net/cmd/cultivation.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/colors.hpp"
 #include "shell/fill_room.hpp"

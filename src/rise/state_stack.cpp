@@ -4,6 +4,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include "net/cmd/cultivation.hpp"
+
 using namespace actions;
 
 static constexpr GameConst::Animation pill{"animation/ui/medLight/medLight.csb"},

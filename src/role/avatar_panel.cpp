@@ -13,6 +13,7 @@
 #include "doors/role.hpp"
 #include "doors/shop.hpp"
 #include "doors/task.hpp"
+#include "net/cmd/items.hpp"
 #include "role/equip_stack.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/colors.hpp"

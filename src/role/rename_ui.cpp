@@ -4,6 +4,7 @@
 
 #include "data/name_rules.hpp"
 #include "doors/bag.hpp"
+#include "net/cmd/items.hpp"
 
 using namespace actions;
 

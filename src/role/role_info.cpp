@@ -20,6 +20,8 @@
 #include "doors/idle.hpp"
 #include "doors/role.hpp"
 #include "doors/talk.hpp"
+#include "net/cmd/friends.hpp"
+#include "net/cmd/party.hpp"
 #include "reward/tip_avatar.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"

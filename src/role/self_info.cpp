@@ -9,6 +9,8 @@
 #include "dialog/dialog_ask.hpp"
 #include "doors/dialog.hpp"
 #include "doors/role.hpp"
+#include "net/cmd/home.hpp"
+#include "net/cmd/player.hpp"
 #include "reward/tip_avatar.hpp"
 #include "shell/cells.hpp"
 #include "shell/press.hpp"

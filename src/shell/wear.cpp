@@ -6,6 +6,7 @@
 #include "core/string_utils.hpp"
 #include "data/player_data.hpp"
 #include "doors/home.hpp"
+#include "net/cmd/items.hpp"
 
 struct ShownValue {
     double PlayerData::*value;

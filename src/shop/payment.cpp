@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "config/config_activity.hpp"
+#include "net/cmd/payment.hpp"
 #include "shell/session.hpp"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "talk/chat_channels.hpp"
 
 #include "doors/talk.hpp"
+#include "net/cmd/chat.hpp"
 #include "shell/rich_label.hpp"
 
 static constexpr ChatChannel world{.layout = "ChatWorld",

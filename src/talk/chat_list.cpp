@@ -4,6 +4,7 @@
 
 #include "dialog/dialog_ask.hpp"
 #include "doors/talk.hpp"
+#include "net/cmd/chat.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/press.hpp"
 

@@ -8,6 +8,7 @@
 #include "data/time_texts.hpp"
 #include "dialog/dialog_ask.hpp"
 #include "doors/talk.hpp"
+#include "net/cmd/friends.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/labels.hpp"

@@ -4,6 +4,7 @@
 
 #include "data/person.hpp"
 #include "engine/ui/text_field.hpp"
+#include "net/cmd/friends.hpp"
 #include "shell/base_layer.hpp"
 
 // Finds new friends: by their number, among those whom the server recommends, or nearby. A tapped row unfolds

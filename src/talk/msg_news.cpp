@@ -7,6 +7,8 @@
 #include "core/string_utils.hpp"
 #include "data/item.hpp"
 #include "doors/bag.hpp"
+#include "net/cmd/chat.hpp"
+#include "net/cmd/items.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/rows.hpp"
 

@@ -4,6 +4,7 @@
 
 #include "doors/home.hpp"
 #include "doors/idle.hpp"
+#include "net/cmd/practice.hpp"
 #include "shell/blocker.hpp"
 #include "shell/game_scene.hpp"
 #include "visit/visit_bar.hpp"

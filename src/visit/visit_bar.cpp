@@ -6,6 +6,7 @@
 #include "data/seal_rules.hpp"
 #include "doors/fight.hpp"
 #include "fight/seal_requests.hpp"
+#include "net/cmd/home.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/game_scene.hpp"
 #include "visit/invitation.hpp"

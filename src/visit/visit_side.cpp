@@ -5,6 +5,7 @@
 #include "data/mine_rules.hpp"
 #include "data/player_rules.hpp"
 #include "doors/idle.hpp"
+#include "net/cmd/friends.hpp"
 #include "shell/cells.hpp"
 #include "shell/game_scene.hpp"
 #include "shell/price.hpp"

@@ -1,6 +1,10 @@
 #include <benchmark/benchmark.h>
 
 #include "core/files.hpp"
+#include "net/cmd/chat.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/player.hpp"
+#include "net/cmd/practice.hpp"
 #include "server/game_server.hpp"
 #include "server/residents.hpp"
 #include "support/temporary_folder.hpp"

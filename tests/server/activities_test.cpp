@@ -2,6 +2,7 @@
 #include "config/config_shop.hpp"
 #include "data/activity_reward_utils.hpp"
 #include "data/player_rules.hpp"
+#include "net/cmd/rewards.hpp"
 #include "server/server_test.hpp"
 
 namespace {

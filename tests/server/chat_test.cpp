@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "net/cmd/chat.hpp"
 #include "server/messages.hpp"
 #include "server/party_life.hpp"
 #include "server/server_test.hpp"

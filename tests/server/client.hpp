@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "net/cmd/player.hpp"
 #include "net/error_code.hpp"
 #include "net/gate_way_manager.hpp"
 #include "net/net_manager.hpp"

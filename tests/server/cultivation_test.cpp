@@ -1,3 +1,5 @@
+#include "net/cmd/cultivation.hpp"
+#include "net/cmd/rewards.hpp"
 #include "server/server_test.hpp"
 
 using testing::ElementsAre;

@@ -1,5 +1,7 @@
 #include "data/bubble_rules.hpp"
 #include "data/spotter_rules.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/rewards.hpp"
 #include "server/server_test.hpp"
 
 namespace {

@@ -3,6 +3,15 @@
 #include "data/fight/fight_report.hpp"
 #include "data/pvp_role.hpp"
 #include "data/seal_rules.hpp"
+#include "net/cmd/arena.hpp"
+#include "net/cmd/duels.hpp"
+#include "net/cmd/furnace.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/mine.hpp"
+#include "net/cmd/practice.hpp"
+#include "net/cmd/rewards.hpp"
+#include "net/cmd/seal.hpp"
+#include "net/cmd/stages.hpp"
 #include "server/server_test.hpp"
 
 namespace {

@@ -2,6 +2,9 @@
 
 #include "config/config_equipment.hpp"
 #include "data/forge_rules.hpp"
+#include "net/cmd/home.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/rewards.hpp"
 #include "server/messages.hpp"
 #include "server/server_test.hpp"
 

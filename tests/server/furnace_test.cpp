@@ -1,4 +1,6 @@
+#include "net/cmd/furnace.hpp"
 #include "data/furnace_rules.hpp"
+#include "net/cmd/practice.hpp"
 #include "server/server_test.hpp"
 
 namespace {

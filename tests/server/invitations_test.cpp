@@ -1,5 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "net/cmd/chat.hpp"
+#include "net/cmd/friends.hpp"
+#include "net/cmd/home.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/practice.hpp"
 #include "server/messages.hpp"
 #include "server/server_test.hpp"
 

@@ -6,6 +6,16 @@
 #include "config/config_stage.hpp"
 #include "data/fight/fight_rules.hpp"
 #include "data/fight/fighters.hpp"
+#include "net/cmd/cultivation.hpp"
+#include "net/cmd/friends.hpp"
+#include "net/cmd/furnace.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/mine.hpp"
+#include "net/cmd/pets.hpp"
+#include "net/cmd/practice.hpp"
+#include "net/cmd/rewards.hpp"
+#include "net/cmd/stages.hpp"
+#include "net/cmd/tasks.hpp"
 #include "server/server_test.hpp"
 
 namespace {

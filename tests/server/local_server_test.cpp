@@ -7,6 +7,10 @@
 #include <unistd.h>
 
 #include "core/loaders.hpp"
+#include "net/cmd/chat.hpp"
+#include "net/cmd/friends.hpp"
+#include "net/cmd/player.hpp"
+#include "net/cmd/practice.hpp"
 #include "server/client.hpp"
 #include "server/game_server.hpp"
 #include "server/party_war.hpp"

@@ -1,6 +1,8 @@
 #include "server/market.hpp"
 #include "config/config_item.hpp"
 #include "data/trade_rules.hpp"
+#include "net/cmd/chat.hpp"
+#include "net/cmd/market.hpp"
 #include "server/server_test.hpp"
 #include "support/expected_log.hpp"
 

@@ -1,6 +1,9 @@
 #include "data/mine_rules.hpp"
 
 #include "config/config_idle.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/mine.hpp"
+#include "net/cmd/seal.hpp"
 #include "server/server_test.hpp"
 
 namespace {

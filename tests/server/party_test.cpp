@@ -1,3 +1,7 @@
+#include "net/cmd/party.hpp"
+#include "net/cmd/chat.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/tasks.hpp"
 #include "server/parties.hpp"
 #include "server/party_life.hpp"
 #include "server/server_test.hpp"

@@ -1,6 +1,7 @@
 #include <map>
 
 #include "data/party_war_rules.hpp"
+#include "net/cmd/party.hpp"
 #include "server/party_life.hpp"
 #include "server/party_war.hpp"
 #include "server/server_test.hpp"

@@ -1,5 +1,7 @@
+#include "net/cmd/pets.hpp"
 #include "config/config_pet.hpp"
 #include "data/pet_rules.hpp"
+#include "net/cmd/items.hpp"
 #include "server/new_pets.hpp"
 #include "server/server_test.hpp"
 

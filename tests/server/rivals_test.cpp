@@ -1,4 +1,8 @@
 #include "config/config_stage.hpp"
+#include "net/cmd/arena.hpp"
+#include "net/cmd/furnace.hpp"
+#include "net/cmd/mine.hpp"
+#include "net/cmd/seal.hpp"
 #include "server/fights.hpp"
 #include "server/party_life.hpp"
 #include "server/server_tables.hpp"

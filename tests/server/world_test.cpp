@@ -2,6 +2,17 @@
 
 #include "config/config_item.hpp"
 #include "data/player_rules.hpp"
+#include "net/cmd/chat.hpp"
+#include "net/cmd/friends.hpp"
+#include "net/cmd/home.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/payment.hpp"
+#include "net/cmd/pets.hpp"
+#include "net/cmd/player.hpp"
+#include "net/cmd/practice.hpp"
+#include "net/cmd/rankings.hpp"
+#include "net/cmd/rewards.hpp"
+#include "net/cmd/tasks.hpp"
 #include "server/messages.hpp"
 #include "server/server_test.hpp"
 

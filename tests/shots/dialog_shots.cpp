@@ -12,6 +12,7 @@
 #include "dialog/dialog_setting.hpp"
 #include "dialog/dialog_sign.hpp"
 #include "doors/talk.hpp"
+#include "net/cmd/home.hpp"
 #include "reward/dialog_award.hpp"
 #include "reward/dialog_award7.hpp"
 #include "reward/dialog_share.hpp"

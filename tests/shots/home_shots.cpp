@@ -1,5 +1,6 @@
 #include <nlohmann/json.hpp>
 
+#include "net/cmd/practice.hpp"
 #include "shots/shots.hpp"
 
 // The home of a player whom `grow` has changed, after these taps.

@@ -1,4 +1,5 @@
 #include "home/home_scene.hpp"
+#include "net/cmd/friends.hpp"
 #include "net/player_requests.hpp"
 #include "shots/shots.hpp"
 #include "support/test_server.hpp"

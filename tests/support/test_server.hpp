@@ -4,6 +4,11 @@
 #include <stdexcept>
 
 #include "engine/engine.hpp"
+#include "net/cmd/friends.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/pets.hpp"
+#include "net/cmd/player.hpp"
+#include "net/cmd/tasks.hpp"
 #include "server/game_server.hpp"
 #include "server/pay_order.hpp"
 #include "server/residents.hpp"

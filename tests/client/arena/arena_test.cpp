@@ -6,6 +6,7 @@
 #include "doors/climb.hpp"
 #include "fight/fight_scene.hpp"
 #include "home/home_scene.hpp"
+#include "net/cmd/arena.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 

@@ -4,6 +4,7 @@
 #include "dialog/dialog_emoticon.hpp"
 #include "doors/dialog.hpp"
 #include "doors/events.hpp"
+#include "net/cmd/home.hpp"
 #include "support/test_game.hpp"
 
 using testing::Contains;

@@ -5,6 +5,9 @@
 #include "dialog/dialog_quantity.hpp"
 #include "doors/dialog.hpp"
 #include "doors/events.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/party.hpp"
+#include "net/cmd/rewards.hpp"
 #include "reward/dialog_award.hpp"
 #include "support/test_game.hpp"
 

@@ -8,6 +8,7 @@
 #include "events/award_gift.hpp"
 #include "events/award_pay.hpp"
 #include "home/home_scene.hpp"
+#include "net/cmd/player.hpp"
 #include "reward/dialog_award.hpp"
 #include "shop/shop.hpp"
 #include "support/test_game.hpp"

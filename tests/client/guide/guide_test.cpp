@@ -5,6 +5,7 @@
 #include "app/screens.hpp"
 #include "doors/guide.hpp"
 #include "doors/home.hpp"
+#include "net/cmd/player.hpp"
 #include "support/newcomer.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"

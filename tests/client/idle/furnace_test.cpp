@@ -5,6 +5,7 @@
 #include "doors/dialog.hpp"
 #include "doors/idle.hpp"
 #include "doors/reward.hpp"
+#include "net/cmd/practice.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 

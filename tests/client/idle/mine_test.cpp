@@ -5,6 +5,7 @@
 #include "dialog/dialog_ask.hpp"
 #include "doors/idle.hpp"
 #include "idle/mining_info_ui.hpp"
+#include "net/cmd/player.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 

@@ -5,6 +5,7 @@
 #include "doors/reward.hpp"
 #include "idle/exe_panel.hpp"
 #include "idle/practice_end.hpp"
+#include "net/cmd/practice.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 

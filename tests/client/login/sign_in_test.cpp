@@ -7,6 +7,9 @@
 #include "login/base_login.hpp"
 #include "login/random_names.hpp"
 #include "login/server_ui.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/player.hpp"
+#include "net/cmd/tasks.hpp"
 #include "support/test_game.hpp"
 
 using testing::Contains;

@@ -6,6 +6,7 @@
 #include "market/trade_info.hpp"
 #include "market/trade_price_setting.hpp"
 #include "market/trade_search.hpp"
+#include "net/cmd/market.hpp"
 #include "server/market.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"

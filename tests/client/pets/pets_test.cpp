@@ -5,6 +5,7 @@
 #include "dialog/dialog_ask.hpp"
 #include "doors/pets.hpp"
 #include "doors/reward.hpp"
+#include "net/cmd/tasks.hpp"
 #include "pets/pet_bands.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"

@@ -5,6 +5,7 @@
 #include "doors/dialog.hpp"
 #include "doors/reward.hpp"
 #include "doors/shop.hpp"
+#include "net/cmd/items.hpp"
 #include "support/test_game.hpp"
 
 using namespace GameConst;

@@ -4,6 +4,8 @@
 #include "data/player_rules.hpp"
 #include "doors/role.hpp"
 #include "doors/talk.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/practice.hpp"
 #include "net/player_requests.hpp"
 #include "server/messages.hpp"
 #include "support/test_game.hpp"

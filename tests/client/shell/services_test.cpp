@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "app/screens.hpp"
+#include "net/cmd/friends.hpp"
 #include "shell/press.hpp"
 #include "shell/session.hpp"
 #include "support/test_engine.hpp"

@@ -3,6 +3,7 @@
 #include "app/screens.hpp"
 #include "doors/reward.hpp"
 #include "doors/shop.hpp"
+#include "net/cmd/payment.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 

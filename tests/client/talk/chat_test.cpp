@@ -5,6 +5,7 @@
 #include "app/screens.hpp"
 #include "doors/talk.hpp"
 #include "engine/ui/button.hpp"
+#include "net/cmd/chat.hpp"
 #include "server/messages.hpp"
 #include "server/parties.hpp"
 #include "support/test_game.hpp"

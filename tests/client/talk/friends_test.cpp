@@ -4,6 +4,7 @@
 #include "config/config_idle.hpp"
 #include "doors/bag.hpp"
 #include "doors/talk.hpp"
+#include "net/cmd/chat.hpp"
 #include "server/messages.hpp"
 #include "server/parties.hpp"
 #include "server/party_life.hpp"

@@ -4,6 +4,7 @@
 #include "config/config_activity.hpp"
 #include "doors/task.hpp"
 #include "home/home_scene.hpp"
+#include "net/cmd/tasks.hpp"
 #include "reward/dialog_award.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"

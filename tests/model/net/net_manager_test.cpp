@@ -2,6 +2,15 @@
 
 #include <gmock/gmock.h>
 
+#include "net/cmd/chat.hpp"
+#include "net/cmd/friends.hpp"
+#include "net/cmd/home.hpp"
+#include "net/cmd/items.hpp"
+#include "net/cmd/player.hpp"
+#include "net/cmd/practice.hpp"
+#include "net/cmd/rankings.hpp"
+#include "net/cmd/seal.hpp"
+#include "net/cmd/tasks.hpp"
 #include "net/error_code.hpp"
 #include "net/player_requests.hpp"
 #include "support/device.hpp"
