@@ -35,7 +35,7 @@ static void waits(Player& player, World& world) {
     data.st = world.now() - 100;
 }
 
-static void practise(Player& player, World& world) {
+static void practises(Player& player, World& world) {
     PlayerData& data = player.data;
     data.level = 22;
     data.exeType = 2;
@@ -63,7 +63,7 @@ std::vector<Shot> homeShots() {
     return {
         homeShot("home_new", {}, chatHasCome),
         homeShot("home_waiting", waits, chatHasCome),
-        homeShot("home_practice", practise, chatHasCome),
+        homeShot("home_practice", practises, chatHasCome),
         homeShot("home_alone", practiseAlone, 1),
         {"home_success",
          [](Session& session, Scene& scene) {

@@ -26,7 +26,7 @@ static Shot visitShot(const char* name, bool isFriend, const Grow& grow, std::ve
             seconds};
 }
 
-static void grown(Player& player, World& world) {
+static void settled(Player& player, World& world) {
     PlayerData& data = player.data;
     data.level = 32;
     data.realm = 5;
@@ -47,7 +47,7 @@ static void grown(Player& player, World& world) {
 }
 
 static void befriended(Player& player, World& world) {
-    grown(player, world);
+    settled(player, world);
     player.data.trades.clear();
     player.data.box = 3;
     player.data.power = 100'000;
@@ -79,7 +79,7 @@ static void sealedAway(Player& player, World& world) {
 
 std::vector<Shot> visitShots() {
     return {
-        visitShot("visit_stranger", false, grown),
+        visitShot("visit_stranger", false, settled),
         visitShot("visit_friend", true, befriended),
         visitShot("visit_pair", true, practising),
         visitShot("visit_sealed", true, sealedAway),
@@ -91,16 +91,16 @@ std::vector<Shot> visitShots() {
         visitShot("visit_box", true, befriended, {"iv_box_close"}, 0),
         visitShot("visit_bubble", true, befriended, {"bubble"}, 0),
         visitShot("visit_absorb", true, practising, {"ball"}, 0),
-        visitShot("visit_pills", false, grown, {"pillBg"}, 0.5),
+        visitShot("visit_pills", false, settled, {"pillBg"}, 0.5),
         {"visit_next",
          [](Session& session, Scene& scene) {
-             visitShot("", false, grown, {"leftArrow"}).show(session, scene);
+             visitShot("", false, settled, {"leftArrow"}).show(session, scene);
              Input& finger = engine().input;
              finger.touch(Touch::began, {500, 250});
              finger.touch(Touch::moved, {320, 250});
              finger.touch(Touch::ended, {320, 250});
          },
          0.3},
-        visitShot("visit_add", false, grown, {"addFriendBtn"}, 0.5),
+        visitShot("visit_add", false, settled, {"addFriendBtn"}, 0.5),
     };
 }
