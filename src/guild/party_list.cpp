@@ -11,6 +11,7 @@
 #include "guild/party_sort_ui.hpp"
 #include "net/cmd/party.hpp"
 #include "shell/anim_utils.hpp"
+#include "shell/colors.hpp"
 #include "shell/rows.hpp"
 #include "shell/scroll_bar.hpp"
 
@@ -21,12 +22,9 @@ PartyList::PartyList(Session& session)
     setAnchor({0, 0});
     setPosition(0, 0);
     session.model.party.partyListReset();
-    onClick("find_btn", [this] {
-        const std::string& number = widget<TextField>("iv_edit").text();
-        constexpr size_t shortest = 5;
-        if (number.size() < shortest || std::atoi(number.c_str()) == 0)
-            return this->session.tips.show(this->session.getText("party_id"));
-        open<PartyInfoUI>(std::atoi(number.c_str()));
+    onClick("find_btn", [this] { findByNumber(); });
+    widget<TextField>("iv_edit").onEvent([this](TextField::Event event) {
+        if (event == TextField::Event::entered) findByNumber();
     });
     onClick("sort_btn",
             [this] { open<PartySortUI>(sortType + 1, [this](int chosen) { sortBy(Order(chosen - 1)); }); });
@@ -42,6 +40,14 @@ PartyList::PartyList(Session& session)
 void PartyList::onEnter() {
     BaseUI::onEnter();
     setSize(parent()->size());
+}
+
+void PartyList::findByNumber() {
+    const std::string& number = widget<TextField>("iv_edit").text();
+    constexpr size_t shortest = 5;
+    if (number.size() < shortest || std::atoi(number.c_str()) == 0)
+        return session.tips.show(session.getText("party_id"));
+    open<PartyInfoUI>(std::atoi(number.c_str()));
 }
 
 void PartyList::showSortWord() {
@@ -102,7 +108,7 @@ void PartyList::showRow(int index) {
     const int most = getPartyMaxMemberCount(entry.level, session.tables.tongLevel);
     Label& count = widget<Label>(row, "count");
     count.setText(fmt::format("{}/{}", entry.count, most));
-    count.setTextColor(entry.count < most ? Color{43, 138, 90} : Color{184, 80, 44});
+    count.setTextColor(onPaper.of(entry.count < most));
 
     const bool canJoin = !session.model.playerData.isInParty();
     widget(row, "join_btn").setVisible(canJoin && !entry.isApply);

@@ -18,6 +18,7 @@ private:
     enum Order { byTime, byLevel };
 
     const std::vector<PartyEntry>& entries() const { return session.model.party.partyList[size_t(sortType)]; }
+    void findByNumber();
     void addMore();
     void showRow(int index);
     void showSortWord();

@@ -21,6 +21,8 @@ void ChatInput::open() {
                                      .maxLength = Message::longestText,
                                      .isSingleLine = true,
                                      .hint = session.getText("Talk_4")});
+    else if (engine().bridge->hasKeyboard())
+        field.openKeyboard();
 }
 
 void ChatInput::close() {

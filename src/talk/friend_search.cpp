@@ -28,6 +28,9 @@ FriendSearch::FriendSearch(Session& session) : BaseLayer(session, "Friend_Search
     }
     widget<Label>("tx_id").setText(std::to_string(session.model.playerData.id));
     onClick("btn_search", [this] { findByNumber(); });
+    number.onEvent([this](TextField::Event event) {
+        if (event == TextField::Event::entered) findByNumber();
+    });
     for (const auto button : {"btn_other", "btn_refresh"}) onClick(button, [this] { fetch(); });
     on(Hub::removeRecommendItem, [this](const std::string& playerId) { drop(pages[0], playerId); });
 }

@@ -224,6 +224,39 @@ TEST_F(Typing, WhatIsBeingPutTogetherStandsAtTheCursorAndIsNeverLost) {
     EXPECT_EQ(events, "+~~~-");
 }
 
+TEST_F(Typing, AClickSetsTheCursorAndADragSelects) {
+    using Key = TextInput::Key;
+    const auto letter = [](int place) { return Vec2{150 + 14 + 20 * float(place), 500}; };
+    field.setText("青云门大弟子");
+    test.tap(letter(3));
+    test.type("的");
+    EXPECT_EQ(field.text(), "青云门的大弟子");
+    test.drag(letter(4), letter(7));
+    press(Key::copy);
+    test.type("人");  // takes the place of what is selected
+    EXPECT_EQ(field.text(), "青云门的人");
+    test.type(test.engine.bridge->getClipText());
+    EXPECT_EQ(field.text(), "青云门的人大弟子");
+    press(Key::left);
+    test.engine.input.press(Key::home, true);
+    press(Key::cut);
+    EXPECT_EQ(field.text(), "子");
+    EXPECT_EQ(test.engine.bridge->getClipText(), "青云门的人大弟");
+    press(Key::all);
+    press(Key::backspace);
+    EXPECT_EQ(field.text(), "");
+
+    // In a long line the letters stay under the finger.
+    test.type("一二三四五六七八九十一二三四五六七八九十");
+    press(Key::left);
+    const Vec2 nearStart = letter(2);
+    test.tap(nearStart);
+    const Rect cursor = field.place();
+    test.tap(nearStart);
+    EXPECT_EQ(field.place(), cursor);
+    EXPECT_NEAR(cursor.x, nearStart.x, 10);
+}
+
 TEST_F(Typing, AChatFieldStaysOpenUntilItIsClosed) {
     field.setEndsOutside(false);
     field.setEndsOnReturn(false);

@@ -78,7 +78,11 @@ public:
         engine.input.touch(Touch::ended, to);
     }
 
-    void back() { engine.input.backKey(); }
+    // Escape.
+    void back() {
+        engine.input.edit(nullptr);
+        engine.input.backKey();
+    }
     void type(const std::string& text) { engine.input.type(text); }
 
     // What the screen shows after the last frame.

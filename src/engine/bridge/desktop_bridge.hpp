@@ -25,6 +25,7 @@ public:
 
     void startLocation() override {}
     std::string getLocation() const override { return "0_0|0"; }
+    bool hasKeyboard() const override { return true; }
     void openMarket() override;
     // Puts the text where the player can paste it.
     void mobShare(int target, const std::string& title, const std::string& text, const std::string& image,

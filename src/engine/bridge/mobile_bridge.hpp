@@ -55,6 +55,8 @@ public:
     virtual void startLocation() = 0;
     // Longitude, "_", latitude, "|", kind; zeros when the place is not known.
     virtual std::string getLocation() const = 0;
+    // One of its own, which covers nothing of the game.
+    virtual bool hasKeyboard() const { return false; }
     virtual void openMarket() = 0;
     // Targets 1 to 4; answers 1 when it was shared.
     virtual void mobShare(int target, const std::string& title, const std::string& text,

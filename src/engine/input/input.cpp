@@ -160,8 +160,8 @@ void Input::compose(const std::string& text) {
     if (field) field->composing(text);
 }
 
-void Input::press(TextInput::Key key) {
-    if (field) field->pressed(key);
+void Input::press(TextInput::Key key, bool selects) {
+    if (field) field->pressed(key, selects);
 }
 
 void Input::edit(TextInput* next) {

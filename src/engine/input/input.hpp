@@ -9,12 +9,13 @@
 // Who gets typed text. The text field in front of the player registers itself.
 class TextInput {
 public:
-    enum class Key { left, right, home, end, backspace, remove, enter };
+    enum class Key { left, right, home, end, backspace, remove, enter, all, copy, cut };
 
     virtual void typed(const std::string& text) = 0;
     // What an input method is still putting together.
     virtual void composing(const std::string& text) = 0;
-    virtual void pressed(Key key) = 0;
+    // `selects`: what the cursor passes is selected.
+    virtual void pressed(Key key, bool selects) = 0;
     // A touch outside, or another field, takes the keyboard away.
     virtual void editingEnds() = 0;
     // Whether a touch at this place ends the editing.
@@ -44,7 +45,7 @@ public:
     void release(const Node& node);
     void type(const std::string& text);
     void compose(const std::string& text);
-    void press(TextInput::Key key);
+    void press(TextInput::Key key, bool selects = false);
 
     // Whoever edits gets the keyboard; the last one to do so is told that it ends. Null closes the keyboard.
     void edit(TextInput* field);

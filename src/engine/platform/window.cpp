@@ -212,21 +212,29 @@ void Window::handleEvents(Engine& engine) {
             break;
         case SDL_RENDER_DEVICE_RESET: engine.restoreGraphics(); break;
         case SDL_KEYDOWN: {
-            constexpr std::pair<SDL_Keycode, TextInput::Key> keys[] = {
-                {SDLK_LEFT, TextInput::Key::left},           {SDLK_RIGHT, TextInput::Key::right},
-                {SDLK_HOME, TextInput::Key::home},           {SDLK_END, TextInput::Key::end},
-                {SDLK_BACKSPACE, TextInput::Key::backspace}, {SDLK_DELETE, TextInput::Key::remove},
-                {SDLK_RETURN, TextInput::Key::enter},        {SDLK_KP_ENTER, TextInput::Key::enter}};
+            using Key = TextInput::Key;
+            constexpr std::pair<SDL_Keycode, Key> keys[] = {
+                {SDLK_LEFT, Key::left},           {SDLK_RIGHT, Key::right},
+                {SDLK_HOME, Key::home},           {SDLK_END, Key::end},
+                {SDLK_DELETE, Key::remove},       {SDLK_RETURN, Key::enter},
+                {SDLK_BACKSPACE, Key::backspace}, {SDLK_KP_ENTER, Key::enter}};
+            constexpr std::pair<SDL_Keycode, Key> orders[] = {
+                {SDLK_a, Key::all}, {SDLK_c, Key::copy}, {SDLK_x, Key::cut}};
+            const SDL_Keysym& pressed = event.key.keysym;
+            const bool isOrder = (pressed.mod & (KMOD_CTRL | KMOD_GUI)) != 0;
             for (const auto& [code, key] : keys)
-                if (event.key.keysym.sym == code) engine.input.press(key);
-            if (event.key.keysym.sym == SDLK_v && (event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0)
-                engine.input.type(engine.bridge->getClipText());
+                if (pressed.sym == code) engine.input.press(key, (pressed.mod & KMOD_SHIFT) != 0);
+            for (const auto& [code, key] : orders)
+                if (pressed.sym == code && isOrder) engine.input.press(key);
+            if (pressed.sym == SDLK_v && isOrder) engine.input.type(engine.bridge->getClipText());
             break;
         }
-        case SDL_KEYUP:
-            if (event.key.keysym.sym == SDLK_ESCAPE || event.key.keysym.sym == SDLK_AC_BACK)
-                engine.input.backKey();
+        case SDL_KEYUP: {
+            const bool isEscape = event.key.keysym.sym == SDLK_ESCAPE;
+            if (isEscape) engine.input.edit(nullptr);  // no keyboard on the screen has to go first
+            if (isEscape || event.key.keysym.sym == SDLK_AC_BACK) engine.input.backKey();
             break;
+        }
         default: break;
         }
     }

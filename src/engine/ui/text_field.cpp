@@ -1,6 +1,7 @@
 #include "engine/ui/text_field.hpp"
 
 #include <cmath>
+#include <limits>
 #include <utility>
 
 #include "core/utf8.hpp"
@@ -8,6 +9,7 @@
 #include "engine/ui/image.hpp"
 
 constexpr float padding = 14;
+constexpr Color selection{46, 127, 174};
 
 TextField::TextField(const std::string& picture, Size size) {
     setAnchor({0.5f, 0.5f});
@@ -30,7 +32,7 @@ void TextField::setBackground(const std::string& picture) {
 
 void TextField::setText(const std::string& text) {
     content = maxLength > 0 ? UTF8::sub(text, 1, maxLength) : text;
-    cursor = UTF8::len(content);
+    cursor = anchor = UTF8::len(content);
     invalidate();
 }
 
@@ -67,10 +69,8 @@ bool TextField::isEditing() const { return engine().input.editing() == this; }
 void TextField::openKeyboard() {
     if (isEditing()) return;
     engine().input.edit(this);
-    cursor = UTF8::len(content);
-    blink = 0;
     setAnimates(true);
-    invalidate();
+    moveCursor(UTF8::len(content), false);
     tell(Event::began);
 }
 
@@ -92,22 +92,34 @@ void TextField::tell(Event event) {
     if (const auto handler = eventHandler) handler(event);
 }
 
+// What lies in a list may be dragged along with it, so the first touch counts when it has ended.
 void TextField::touched(Touch phase) {
-    if (phase == Touch::ended) openKeyboard();
+    if (!isEditing()) {
+        if (phase != Touch::ended) return;
+        openKeyboard();
+        return moveCursor(characterAt(touchPoint()), false);
+    }
+    if (composed.empty()) moveCursor(characterAt(touchPoint()), phase != Touch::began);
 }
 
-void TextField::change(const std::string& text, int newCursor) {
-    content = text;
-    cursor = newCursor;
+void TextField::moveCursor(int place, bool selects) {
+    cursor = std::clamp(place, 0, UTF8::len(content));
+    if (!selects) anchor = cursor;
     blink = 0;
     invalidate();
+}
+
+void TextField::replace(int first, int end, const std::string& text) {
+    content = UTF8::sub(content, 1, first) + text + UTF8::sub(content, end + 1);
+    moveCursor(first + UTF8::len(text), false);
     tell(Event::changed);
 }
 
 void TextField::typed(const std::string& text) {
     composed.clear();
     std::string added;
-    int room = maxLength > 0 ? maxLength - UTF8::len(content) : INT32_MAX;
+    const int kept = UTF8::len(content) - (selectionEnd() - selectionStart());
+    int room = maxLength > 0 ? maxLength - kept : INT32_MAX;
     for (std::string_view rest = text; !rest.empty() && room > 0;) {
         const char32_t character = UTF8::next(rest);
         if (character < ' ' && !(character == '\n' && multiline)) continue;
@@ -116,33 +128,36 @@ void TextField::typed(const std::string& text) {
         --room;
     }
     if (added.empty()) return invalidate();
-    change(UTF8::sub(content, 1, cursor) + added + UTF8::sub(content, cursor + 1), cursor + UTF8::len(added));
+    replace(selectionStart(), selectionEnd(), added);
 }
 
 void TextField::composing(const std::string& text) {
     composed = text;
+    if (!text.empty() && cursor != anchor) replace(selectionStart(), selectionEnd(), "");
     invalidate();
 }
 
-void TextField::pressed(Key key) {
+void TextField::pressed(Key key, bool selects) {
     if (!composed.empty()) return;  // the input method's own
-    const int length = UTF8::len(content);
-    const auto moveTo = [&](int place) {
-        cursor = std::clamp(place, 0, length);
-        blink = 0;
-        invalidate();
-    };
+    const int length = UTF8::len(content), first = selectionStart(), end = selectionEnd();
+    const bool hasSelection = first != end;
     switch (key) {
-    case Key::left: return moveTo(cursor - 1);
-    case Key::right: return moveTo(cursor + 1);
-    case Key::home: return moveTo(0);
-    case Key::end: return moveTo(length);
+    case Key::left: return moveCursor(hasSelection && !selects ? first : cursor - 1, selects);
+    case Key::right: return moveCursor(hasSelection && !selects ? end : cursor + 1, selects);
+    case Key::home: return moveCursor(0, selects);
+    case Key::end: return moveCursor(length, selects);
+    case Key::all: moveCursor(0, false); return moveCursor(length, true);
     case Key::backspace:
-        if (cursor > 0)
-            change(UTF8::sub(content, 1, cursor - 1) + UTF8::sub(content, cursor + 1), cursor - 1);
+        if (hasSelection || first > 0) replace(hasSelection ? first : first - 1, end, "");
         return;
     case Key::remove:
-        if (cursor < length) change(UTF8::sub(content, 1, cursor) + UTF8::sub(content, cursor + 2), cursor);
+        if (hasSelection || end < length) replace(first, hasSelection ? end : end + 1, "");
+        return;
+    case Key::copy:
+    case Key::cut:
+        if (!hasSelection || hidden) return;
+        engine().bridge->setClipText(UTF8::sub(content, first + 1, end - first));
+        if (key == Key::cut) replace(first, end, "");
         return;
     case Key::enter:
         if (multiline) return typed("\n");
@@ -159,36 +174,68 @@ void TextField::animate(double seconds) {
 
 Vec2 TextField::penAfter(const TextLayout& text) const {
     Font& font = engine().fonts.get(style.font);
-    if (text.letters.empty()) return {0, font.ascent(style.size)};
+    const float ascent = font.ascent(style.size), height = ascent + font.descent(style.size);
+    const int line = text.lines - 1;
+    if (text.letters.empty() || text.letters.back().line != line)  // a new line has just begun
+        return {0, ascent + float(line) * height};
     const TextLayout::Letter& last = text.letters.back();
     return {last.pen.x + font.advance(last.character, style.size), last.pen.y};
 }
 
 TextField::Shown TextField::arrange() const {
-    std::string before = UTF8::sub(content, 1, cursor), middle = composed,
-                after = UTF8::sub(content, cursor + 1);
-    if (hidden)
-        for (std::string* text : {&before, &middle, &after}) {
-            std::string dots;
-            for (int i = UTF8::len(*text); i > 0; --i) dots += "•";
-            *text = dots;
-        }
-    Shown shown{style, {}, 0, 0, {padding, size().height - padding / 2}, {}};
+    const auto part = [this](const std::string& text) {
+        if (!hidden) return text;
+        std::string dots;
+        for (int i = UTF8::len(text); i > 0; --i) dots += "•";
+        return dots;
+    };
+    const std::string before = part(UTF8::sub(content, 1, cursor)), middle = part(composed);
+    Shown shown{.style = style, .corner = {padding, size().height - padding / 2}};
     if (multiline) shown.style.wrapWidth = size().width - 2 * padding;
-    Fonts& fonts = engine().fonts;
-    const TextLayout start = layoutText(fonts, before, shown.style),
-                     reached = layoutText(fonts, before + middle, shown.style);
-    shown.layout = layoutText(fonts, before + middle + after, shown.style);
-    shown.composed = start.letters.size();
+    const auto layout = [&](const std::string& text) {
+        return layoutText(engine().fonts, text, shown.style);
+    };
+    const TextLayout reached = layout(before + middle);
+    shown.layout = layout(before + middle + part(UTF8::sub(content, cursor + 1)));
+    shown.composed = layout(before).letters.size();
     shown.end = reached.letters.size();
+    if (cursor != anchor) {
+        shown.selectedFrom = layout(part(UTF8::sub(content, 1, selectionStart()))).letters.size();
+        shown.selectedEnd = layout(part(UTF8::sub(content, 1, selectionEnd()))).letters.size();
+    }
     if (!multiline) {
         shown.corner.y = (size().height + shown.layout.size.height) / 2;
-        // The cursor stays in view.
-        shown.corner.x -= std::max(0.f, reached.size.width - (size().width - 2 * padding));
+        const float room = size().width - 2 * padding, here = reached.size.width;
+        shift = std::clamp(shift, std::max(0.f, here - room), std::max(0.f, here));
+        shift = std::min(shift, std::max(0.f, shown.layout.size.width - room));
+        shown.corner.x -= shift;
     }
     const Vec2 pen = penAfter(reached);
     shown.cursor = {shown.corner.x + pen.x, shown.corner.y - pen.y - style.size * 0.15f, 2, style.size};
     return shown;
+}
+
+// The place between two letters that is nearest, first of all in height.
+int TextField::characterAt(Vec2 point) const {
+    const Shown shown = arrange();
+    const Vec2 at = toNode(point);
+    const int length = UTF8::len(content);
+    int nearest = length;
+    float least = std::numeric_limits<float>::max();
+    std::string before;
+    std::string_view rest = content;
+    for (int i = 0; i <= length; ++i) {
+        const Vec2 pen = penAfter(layoutText(engine().fonts, before, shown.style));
+        const float middle = shown.corner.y - pen.y + style.size * 0.35f;
+        const float distance =
+            (multiline ? std::abs(middle - at.y) * 100 : 0) + std::abs(shown.corner.x + pen.x - at.x);
+        if (distance < least) {
+            least = distance;
+            nearest = i;
+        }
+        if (!rest.empty()) UTF8::append(before, hidden ? U'•' : UTF8::next(rest));
+    }
+    return nearest;
 }
 
 Rect TextField::place() const {
@@ -205,16 +252,22 @@ void TextField::build(Mesh& mesh) {
     if (content.empty() && composed.empty() && !editing)
         drawText(mesh, layoutText(engine().fonts, placeholder, shown.style), shown.style, placeholderColor,
                  black, {padding, shown.corner.y});
-    drawText(mesh, shown.layout, shown.style, fill, black, shown.corner);
     const RegionRef dot = engine().pictures.atlas.whiteDot();
-    const auto draw = [&](const Rect& stroke) {
-        mesh.add(dot->texture, stroke, dot->u0, dot->v0, dot->u1, dot->v1, fill);
+    const auto draw = [&](const Rect& stroke, Color color) {
+        mesh.add(dot->texture, stroke, dot->u0, dot->v0, dot->u1, dot->v1, color);
     };
     Font& font = engine().fonts.get(style.font);
-    for (size_t i = shown.composed; i < shown.end; ++i) {
-        const auto& [character, pen, line] = shown.layout.letters[i];
-        draw({shown.corner.x + pen.x, shown.corner.y - pen.y - style.size * 0.2f,
-              font.advance(character, style.size), 2});
-    }
-    if (editing && std::fmod(blink, 1) < 0.5) draw(shown.cursor);
+    // A strip below some letters, from their base line on.
+    const auto mark = [&](size_t from, size_t end, float height, Color color) {
+        for (size_t i = from; i < end; ++i) {
+            const auto& [character, pen, line] = shown.layout.letters[i];
+            draw({shown.corner.x + pen.x, shown.corner.y - pen.y - style.size * 0.2f,
+                  font.advance(character, style.size), height},
+                 color);
+        }
+    };
+    if (editing) mark(shown.selectedFrom, shown.selectedEnd, style.size * 1.2f, selection);
+    drawText(mesh, shown.layout, shown.style, fill, black, shown.corner);
+    mark(shown.composed, shown.end, 2, fill);
+    if (editing && std::fmod(blink, 1) < 0.5) draw(shown.cursor, fill);
 }

@@ -3,8 +3,9 @@
 #include "engine/input/input.hpp"
 #include "engine/ui/label.hpp"
 
-// A line or a box of text that the player types. A touch on it opens the keyboard; a touch elsewhere ends the
-// editing first and is delivered after that.
+// A line or a box of text that the player types. A touch on it opens the keyboard and sets the cursor; a
+// touch elsewhere ends the editing first and is delivered after that. A finger that is drawn over the text
+// selects it, and so do the arrow keys with Shift.
 class TextField : public Node, public TextInput {
 public:
     enum class Event { began, changed, entered, ended };  // "entered" by Return
@@ -34,7 +35,7 @@ public:
 
     void typed(const std::string& text) override;
     void composing(const std::string& text) override;
-    void pressed(Key key) override;
+    void pressed(Key key, bool selects) override;
     void editingEnds() override;
     bool endsAt(Vec2 point) const override;
     Rect place() const override;
@@ -52,21 +53,29 @@ private:
     struct Shown {
         TextStyle style;
         TextLayout layout;
-        size_t composed, end;  // which letters are still being put together
+        size_t composed, end;              // which letters are still being put together
+        size_t selectedFrom, selectedEnd;  // which are selected
         Vec2 corner;
         Rect cursor;
     };
     Shown arrange() const;
     Vec2 penAfter(const TextLayout& text) const;
+    int characterAt(Vec2 point) const;  // the number of those before it; on the screen
 
     void tell(Event event);
-    void change(const std::string& text, int cursor);
+    void moveCursor(int place, bool selects);
+    // Other text takes the place of these characters, and the cursor stands behind it.
+    void replace(int first, int end, const std::string& text);
+    int selectionStart() const { return std::min(cursor, anchor); }
+    int selectionEnd() const { return std::max(cursor, anchor); }
 
     PictureRef background;
     std::string content, composed, placeholder;
     TextStyle style;
     Color fill = white, placeholderColor{168, 196, 196};
-    int cursor = 0;  // characters before it
+    int cursor = 0;           // characters before it
+    int anchor = 0;           // from here to the cursor the text is selected
+    mutable float shift = 0;  // how far a long line is moved to the left, so that the cursor is in view
     int maxLength = 0;
     bool numbersOnly = false, hidden = false, multiline = false, endsOutside = true, endsOnReturn = true;
     double blink = 0;
