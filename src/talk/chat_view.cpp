@@ -18,6 +18,7 @@ constexpr int livelyPolls = 12, restingPolls = 6;
 
 constexpr float sendWait = 10, glideSeconds = 0.2f;
 constexpr float lineGap = 8;
+constexpr float foot = 100, overEmoticons = 590;  // where the lines end
 
 ChatView::ChatView(Session& session, const ChatChannel& channel, std::string otherId)
     : BaseUI(session, channel.layout),
@@ -147,7 +148,7 @@ void ChatView::onSendClick() {
     if (sendButton.isDimmed()) return session.tips.show(session.getText("Talk_wait"));
     const std::string written = input.finish(), text = StringUtils::trim(written);
     if (text.empty()) return session.tips.show(session.getText("Talk_1"));
-    if (const auto open = emoticons.lock()) open->removeFromParent();
+    if (const auto open = emoticons.lock()) open->close();
     if (channel.waits) {
         session.model.chatWorldSendTime = session.program.clock.now();
         checkCountdown();
@@ -187,5 +188,15 @@ void ChatView::checkCountdown() {
 
 void ChatView::onEmoticonsClick() {
     if (const auto open = emoticons.lock(); open && open->isOnStage()) return open->close();
-    emoticons = std::static_pointer_cast<BaseUI>(popUI<DialogEmoticon>(input.ownField()).shared_from_this());
+    DialogEmoticon& dialog = popUI<DialogEmoticon>(input.ownField());
+    emoticons = std::static_pointer_cast<BaseUI>(dialog.shared_from_this());
+    dialog.closeCallback = [this] { showLinesFrom(foot); };
+    showLinesFrom(overEmoticons);
+}
+
+// The newest lines stand on whatever lies at the foot of the screen.
+void ChatView::showLinesFrom(float height) {
+    const bool atEnd = tableView.offset() > tableView.endOffset() - lineGap;
+    tableView.setEdges({.left = 40, .right = 40, .top = 115, .bottom = height});
+    if (atEnd) tableView.scrollToEnd(glideSeconds);
 }

@@ -43,6 +43,7 @@ private:
     void send(const std::string& content, int kind, const std::function<void()>& sent = {});
     void checkCountdown();
     void onEmoticonsClick();
+    void showLinesFrom(float height);
 
     const ChatChannel& channel;
     const std::string otherId;
