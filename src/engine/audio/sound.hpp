@@ -2,7 +2,8 @@
 
 #include <string>
 
-// One looping track and any number of short sounds. A missing file or sound device is silent.
+// One looping track and any number of short sounds. A track goes on where it was stopped last, and the same
+// sound begins only once at a time. A missing file or sound device is silent.
 class Sound {
 public:
     virtual ~Sound() = default;

@@ -2,6 +2,8 @@
 
 #include <SDL2/SDL.h>
 
+#include <algorithm>
+
 #include "core/log.hpp"
 
 MixerSound::MixerSound(const Files& files) : files(files) {
@@ -26,8 +28,8 @@ MixerSound::~MixerSound() {
     stopMusic();
     stopVoice();
     Mix_HaltChannel(-1);
-    for (const auto& [path, chunk] : effects)
-        if (chunk) Mix_FreeChunk(chunk);
+    for (const auto& [path, effect] : effects)
+        if (effect.chunk) Mix_FreeChunk(effect.chunk);
     if (open) Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
@@ -38,11 +40,14 @@ void MixerSound::playMusic(const std::string& path) {
     if (!open || !file) return file ? void() : Log::warnOnce("sound {}: no such file", path);
     music = Mix_LoadMUS(file->c_str());
     if (!music) return Log::warnOnce("sound {}: {}", path, Mix_GetError());
-    Mix_PlayMusic(music, -1);
+    constexpr int fadeIn = 400;  // milliseconds
+    place = &places[path];
+    Mix_FadeInMusicPos(music, -1, fadeIn, *place);
 }
 
 void MixerSound::stopMusic() {
     if (!music) return;
+    *place = std::max(0.0, Mix_GetMusicPosition(music));
     Mix_HaltMusic();
     Mix_FreeMusic(music);
     music = nullptr;
@@ -54,12 +59,18 @@ bool MixerSound::isMusicPlaying() const { return music && Mix_PlayingMusic() && 
 
 void MixerSound::playEffect(const std::string& path) {
     if (!open) return;
-    const auto [entry, added] = effects.try_emplace(path, nullptr);
+    const auto [entry, added] = effects.try_emplace(path);
     if (added) {
-        if (const auto file = files.find(path)) entry->second = Mix_LoadWAV(file->c_str());
-        if (!entry->second) Log::warnOnce("sound {}: missing or damaged", path);
+        if (const auto file = files.find(path)) entry->second.chunk = Mix_LoadWAV(file->c_str());
+        if (!entry->second.chunk) Log::warnOnce("sound {}: missing or damaged", path);
     }
-    if (entry->second) Mix_PlayChannel(-1, entry->second, 0);
+    // A blow that strikes several at once sounds like one, not three times as loud.
+    constexpr Uint64 together = 50;  // milliseconds
+    Effect& effect = entry->second;
+    const Uint64 now = SDL_GetTicks64();
+    if (!effect.chunk || (effect.began && now - *effect.began < together)) return;
+    effect.began = now;
+    Mix_PlayChannel(-1, effect.chunk, 0);
 }
 
 void MixerSound::stopAllEffects() {

@@ -2,7 +2,9 @@
 
 #include <SDL2/SDL_mixer.h>
 
+#include <cstdint>
 #include <memory>
+#include <optional>
 #include <unordered_map>
 
 #include "core/files.hpp"
@@ -28,9 +30,16 @@ public:
 private:
     static constexpr int voiceChannel = 0;  // no effect uses it
 
+    struct Effect {
+        Mix_Chunk* chunk = nullptr;
+        std::optional<std::uint64_t> began = {};
+    };
+
     const Files& files;
     bool open = false;
     Mix_Music* music = nullptr;
+    std::unordered_map<std::string, double> places;  // where each track was stopped, in seconds
+    double* place = nullptr;                         // of the one that plays
     Mix_Chunk* voice = nullptr;
-    std::unordered_map<std::string, Mix_Chunk*> effects;
+    std::unordered_map<std::string, Effect> effects;
 };
