@@ -27,7 +27,7 @@ std::string FightPlayer::skillName(int skill, bool ofPlayer) const {
 std::string FightPlayer::effectOf(const FightTarget& record) const {
     if (record.hurt > 0) return "BloodReturn";
     const SkillRow* skill = isPlayerSkill() ? session.tables.skill.getVarById(attack.skill) : nullptr;
-    return skill ? skill->pic : "CommonHit";
+    return skill ? skill->pic : acting->blow();
 }
 
 // ---- A turn
@@ -61,7 +61,7 @@ bool FightPlayer::showEffects() {
             for (const int id : effect.targets)
                 if (FighterView* target = stage.fighter(id)) target->addBuff({effect.skill, 0, ofPlayer});
         };
-        caster->act("attack", work, {});
+        caster->act("cast", work, {});
     }
     return !attack.effects.empty();
 }

@@ -16,6 +16,8 @@ public:
     // Plays a movement once and stands again. `blow` runs at its frame event, `ended` at its end; whatever
     // the movement lacks, both run, and in this order.
     void act(const std::string& movement, Callback blow, Callback ended);
+    // The effect of animation/skill/ that his blows have: each kind strikes in its own way.
+    std::string blow() const;
     // Stops in the middle of a movement: for a blink, or for good.
     void hold(float seconds = 0);
 

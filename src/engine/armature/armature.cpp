@@ -34,6 +34,13 @@ void Armature::wear(const std::string& part, const std::string& otherArmature) {
     invalidate();
 }
 
+void Armature::wear(const std::string& otherArmature) {
+    const ArmatureRef other = engine().armatures.find(otherArmature);
+    if (!data || !other) return Log::warnOnce("armature {}: nothing to wear", otherArmature);
+    for (const Data::Part& part : other->parts)
+        if (data->part(part.name) >= 0) wear(part.name, otherArmature);
+}
+
 void Armature::animate(double seconds) {
     if (!playing || paused || birth == engine().loop.frameNumber()) return;
     if (!current) {

@@ -32,6 +32,8 @@ public:
 
     // Puts another armature's part of that name in place of this one's: a weapon into a hand.
     void wear(const std::string& part, const std::string& otherArmature);
+    // All parts that both have: another head on the same shoulders, with its hair and hat.
+    void wear(const std::string& otherArmature);
 
 protected:
     Armature(const Armature&) = default;
