@@ -80,8 +80,8 @@ void BattleScene::addHeader() {
         setNameBySex(text("NameTxt"), who.name, who.sex);
         const RealmRow* realm = session.tables.realm.getVarById(who.realm);
         const PulseRow* pulse = session.tables.pulse.getVarById(who.pulseId);
-        text("StateTxt").setText(realm ? realm->name : session.getText("Nothing"));
-        text("PulseTxt").setText(pulse ? pulse->name : session.getText("Nothing"));
+        text("StateTxt").setText(realm ? realm->name : "");
+        text("PulseTxt").setText(pulse ? pulse->name : "");
     }
 }
 
@@ -101,6 +101,8 @@ void BattleScene::showResult(const ResultPanel::Outcome& outcome, std::function<
 
 void BattleScene::onEnter() {
     session.net.inBattle = true;
+    constexpr float betweenSides = 45;
+    session.tips.rise = betweenSides;
     if (!rules.tip.empty()) {
         const std::string tip = session.getText(rules.tip);
         const bool tellsCost = tip.find('&') != std::string::npos;
@@ -113,6 +115,7 @@ void BattleScene::onEnter() {
 void BattleScene::onExit() {
     session.audio.stopMusic();
     session.audio.stopAllEffects();
+    session.tips.rise = ActionTip::usualRise;
     session.net.inBattle = false;
 }
 

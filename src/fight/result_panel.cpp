@@ -91,6 +91,9 @@ void ResultPanel::showChecked(const Json& reply) {
         return session.guide.doGuide();
     case BattleType::festival: return showWin({.type = reward.type, .val = reward.val});
     case BattleType::arena: return showArenaWin();
+    case BattleType::challenge:
+        session.tips.show(session.getText("Fight_12"));
+        return after(2, [this] { end(); });
     default: after(1, [this] { end(); });  // the screen below tells what was won
     }
 }
@@ -187,7 +190,7 @@ void ResultPanel::showExperience(const FightReward& reward) {
 
 void ResultPanel::showDrops(const std::vector<FightDrop>& drops) {
     widget("noDrops").setVisible(drops.empty());
-    const std::vector<Node*> places = widgets("drop", 4);
+    const std::vector<Node*> places = widgets("drop", 6);
     for (size_t i = 0; i < std::min(drops.size(), places.size()); ++i) {
         showItem(session, *places[i], drops[i].itemId, drops[i].amount);
         AnimUtils::popIn(*places[i], int(i));
@@ -237,6 +240,7 @@ void ResultPanel::showArenaWin() {
 }
 
 void ResultPanel::celebrate() {
+    session.audio.stopMusic();  // the jingle sounds alone
     session.audio.playEffect("audio/BGM_Game_Win.mp3");
     Node& under = widget("festive");  // the panel
     Armature& title = under.add(session.armatures.create(Animation("animation/ui/shengli/shengli.csb")));
@@ -261,6 +265,7 @@ void ResultPanel::showLoss() {
         {weapon ? "prop/" + (player.isMale() ? weapon->m_iron : weapon->f_iron) + ".png" : "", "Battle_3"}};
     if (outcome.type == BattleType::arena) advice.push_back({"tipIcon/t_jingjichang.png", "Fight_6"});
 
+    session.audio.stopMusic();
     session.audio.playEffect("audio/BGM_Game_Lose.mp3");
     widget("rays").setVisible(false);
     Node& title = widget("titleContainer");
@@ -290,20 +295,26 @@ void ResultPanel::showLoss() {
 
 Vec2 ResultPanel::titlePlace() const { return {size().width / 2, size().height * 0.85f}; }
 
-// The panel follows its title from a little below. What leads on stands beside the way out, and glows when
-// everything is told.
+// The panel follows its title from a little below, and the buttons come with it. What leads on stands beside
+// the way out, and glows when everything is told.
 void ResultPanel::appear(Node& layer, Node& panel, float buttonsY, Node* further) {
     setVisible(true);
     layer.setVisible(true);
-    panel.setOpacity(0);
+    const auto comeIn = [](Node& thing) {
+        thing.setOpacity(0);
+        thing.run(sequence(delay(0.15f), fadeIn(0.2f)));
+    };
+    comeIn(panel);
     panel.setPosition(panel.position() - Vec2{0, 20});
-    panel.run(sequence(delay(0.15f), parallel(fadeIn(0.2f), moveBy(0.2f, {0, 20}).ease(Ease::sineOut))));
+    panel.run(sequence(delay(0.15f), moveBy(0.2f, {0, 20}).ease(Ease::sineOut)));
 
     constexpr float beside = 121;
     widget("leaveBtn").setEdges({.centerX = further ? -beside : 0, .centerY = buttonsY});
     widget("tap").setEdges({.centerX = 0, .centerY = buttonsY - 58});
+    for (const char* shown : {"leaveBtn", "tap"}) comeIn(widget(shown));
     if (!further) return;
     further->setVisible(true);
+    comeIn(*further);
     further->setEdges({.centerX = beside, .centerY = buttonsY});
     Node& glow = widget("glow");
     glow.setEdges({.centerX = beside, .centerY = buttonsY});

@@ -6,7 +6,7 @@
 using namespace actions;
 
 static constexpr int tipZ = 9999;
-static constexpr float rise = 150, gap = 4;
+static constexpr float gap = 4;
 
 void ActionTip::showTip(const std::string& text) {
     auto label = make<Label>(text, 28);
@@ -26,13 +26,25 @@ void ActionTip::showTip(const std::string& text) {
 
 // Below those that still stand, in the highest place that is free: how far from where a single tip comes up.
 float ActionTip::roomFor(Node& bar) {
-    std::erase_if(standing, [](const Room& room) { return room.tip.expired(); });
+    makeRoom();
     const float height = bar.size().height + gap;
     float top = 0;
     auto next = standing.begin();
     for (; next != standing.end() && next->top > top - height; ++next) top = next->top - next->height;
-    standing.insert(next, {bar.weak_from_this(), top, height});
+    standing.insert(next, {bar.weak_from_this(), top, height, shown++});
     return top;
+}
+
+void ActionTip::makeRoom() {
+    constexpr size_t most = 3;
+    std::erase_if(standing, [](const Room& room) { return room.tip.expired(); });
+    if (standing.size() < most) return;
+    const auto oldest = std::min_element(standing.begin(), standing.end(),
+                                         [](const Room& a, const Room& b) { return a.number < b.number; });
+    const NodeRef tip = oldest->tip.lock();
+    standing.erase(oldest);
+    tip->stopActions();
+    tip->run(sequence(fadeOut(0.1f), removeSelf()));
 }
 
 void ActionTip::show(const std::string& text) {

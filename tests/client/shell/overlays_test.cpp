@@ -61,6 +61,14 @@ TEST(ActionTip, StandsBelowThoseThatAreThere) {
     EXPECT_EQ(heights().back(), alone);
 }
 
+TEST(ActionTip, TheOldestMakesRoomForAFourth) {
+    TestEngine test;
+    ActionTip tips;
+    for (const char* text : {"one", "two", "three", "four", "five"}) tips.show(text);
+    test.seconds(0.6);
+    EXPECT_THAT(texts(test.scene()), ElementsAre("three", "four", "five"));
+}
+
 TEST(Alert, IsReplacedByTheNextWithAllThatItOffered) {
     TestEngine test;
     Alert alert;
