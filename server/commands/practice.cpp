@@ -52,7 +52,7 @@ Json startPractice(Player& self, World& world, int type, const std::string& othe
     PlayerData& data = self.data;
     data.exeType = alone;
     data.exeAimId = data.exeAimName = data.exeTongName = "";
-    data.exeAimSex = data.exeDress = data.exeCb = 0;
+    data.exeAimSex = data.exeAimImg = data.exeDress = data.exeCb = 0;
     if (!otherId.empty()) {
         const Player& partner = otherPlayer(world, otherId);
         refuseIf(partner.data.sex == data.sex, ErrorCode::EXERCISE_NO_SEX);
@@ -60,6 +60,7 @@ Json startPractice(Player& self, World& world, int type, const std::string& othe
         data.exeAimId = otherId;
         data.exeAimName = partner.data.name;
         data.exeAimSex = partner.data.sex;
+        data.exeAimImg = pictureOf(partner.data);
         data.exeTongName = partner.data.tongName;
         data.exeDress = partner.data.dressId;
         if (const Item* wings = partner.data.getEquipByPos(EquipRules::wingSlot)) data.exeCb = wings->tid;
@@ -156,7 +157,7 @@ Json absorb(Player& self, World& world, const std::string& otherId) {
                                        .time = world.now()});
     self.giveExp(exp);
     post(world, owner.news,
-         messageOf(world, self, &owner, fmt::format("趁你闭关，吸走#cFF9C7A{}#cFFFFFF点修为", exp)));
+         messageOf(world, self, &owner, fmt::format("趁你闭关，吸走#cFF9C7A{}#cFFFFFF点经验", exp)));
     const World::Find gift = world.open("gift");
     owner.data.itm = gift.item;
     owner.data.amt = gift.amount;

@@ -254,6 +254,7 @@ struct PlayerData {
     std::string exeAimId;
     std::string exeAimName;
     int exeAimSex = 0;
+    int exeAimImg = 0;
     std::string exeTongName;
     int exeDress = 0;
     int exeCb = 0;
@@ -398,6 +399,7 @@ struct PlayerData {
         field("exeAimId", &PlayerData::exeAimId);
         field("exeAimName", &PlayerData::exeAimName);
         field("exeAimSex", &PlayerData::exeAimSex);
+        field("exeAimImg", &PlayerData::exeAimImg);
         field("exeTongName", &PlayerData::exeTongName);
         field("exeDress", &PlayerData::exeDress);
         field("exeCb", &PlayerData::exeCb);

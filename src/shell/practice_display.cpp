@@ -113,6 +113,7 @@ void PracticeDisplay::drawPair() {
                              .dressId = player.exeDress,
                              .wing = player.exeCb,
                              .seated = true,
+                             .picture = player.exeAimImg,
                              .name = player.exeAimName + kind,
                              .guild = player.exeTongName},
                             {apart, foot});
@@ -125,6 +126,9 @@ void PracticeDisplay::drawPair() {
     practiceBg->setPosition(center.x, y - 320);
     practiceBall->setPosition(center + Vec2{0, 240});
     ball.setPosition(center.x, y + 400);
+    constexpr Vec2 belowChest{0, -30};  // the names of two are wide
+    for (const auto& figure : {character, m_ParterAni})
+        figure->plate->setPosition(figure->position() + belowChest);
     // The colours are those of a man on the left.
     if (player.sex != GameConst::PLAYER_FEMALE) return;
     practiceFront->setScale(-1, 1);
@@ -154,8 +158,8 @@ void PracticeDisplay::updatePracticeState() {
     if (home == Home::visited || exeFullImg || session.guide.inGuide() ||
         !session.panels.exists(Doors::ExeTipPanel))
         return;
-    exeFullImg = createGuideTip(session.getText("Practice_2"), 130);
-    add(exeFullImg, ballZ).setPosition(ball.position() + Vec2{alone ? 95.f : 120.f, 0});
+    exeFullImg = createGuideTip(session.getText("Practice_2"), 130, true);
+    add(exeFullImg, ballZ).setPosition(ball.position() - Vec2{alone ? 95.f : 120.f, 0});
 }
 
 // ---- Touches

@@ -40,7 +40,7 @@ static void beloved(Player& player, World& world) {
          {joinGuild, helpMine, praiseMe, rescueMe, helpForge, openMyBox, practiceTogether})
         ask(world, *others[size_t(kind)], player, kind, "_1");
     post(world, player.news,
-         at(messageOf(world, *others[3], &player, "趁你闭关，吸走#cFF9C7A3200#cFFFFFF点修为"), 7300));
+         at(messageOf(world, *others[3], &player, "趁你闭关，吸走#cFF9C7A3200#cFFFFFF点经验"), 7300));
     post(world, player.news,
          at(messageOf(world, *others[5], &player, "开了你的宝箱，得#cFFE08A银币3600"), 800));
     post(world, player.news,
