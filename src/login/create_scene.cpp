@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "data/name_rules.hpp"
+#include "login/air.hpp"
 #include "login/channel_report.hpp"
 #include "login/dice.hpp"
 #include "login/random_names.hpp"
@@ -14,6 +15,7 @@ static constexpr char nameFont[] = "fonts/fzhj.ttf";
 
 CreateScene::CreateScene(Session& session)
     : BaseUI(session, "CreateRole_Panel"), choices{makeChoice(PLAYER_MALE), makeChoice(PLAYER_FEMALE)} {
+    fillAir(widget("air"));
     initNameBox();
     initDice(session, widget("randomBtn"), [this] {
         needChange = true;

@@ -8,8 +8,9 @@ class LoginView : public BaseUI {
 public:
     explicit LoginView(Session& session);
 
-    void showInstalled(const std::string& version) { curVersionTxt.setText(version); }
-    void showNewest(const std::string& version) { newVersionTxt.setText(version); }
+    // Versions; nothing is said of one without a name.
+    void showInstalled(const std::string& version);
+    void showNewest(const std::string& version);
     // The empty text hides it.
     void showHint(const std::string& text);
     // The next tap anywhere, and only that.
@@ -26,8 +27,6 @@ private:
     // For developers: whose server is used.
     void initServerBoxes();
 
-    Label& curVersionTxt = widget<Label>("curVersionTxt");
-    Label& newVersionTxt = widget<Label>("newVersionTxt");
     Node& loading = widget("loading");
     Label& toVersionTxt = widget<Label>("toVersionTxt");
     Label& progressTxt = widget<Label>("progressTxt");

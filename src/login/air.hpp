@@ -1,0 +1,6 @@
+#pragma once
+
+#include "engine/scene/node.hpp"
+
+// Mist and petals on their way across the whole screen: the air of the sign-in.
+void fillAir(Node& air);
