@@ -87,6 +87,11 @@ static const Option options[] = {
      number(&Settings::SERVER_TYPE)},
     {"--select-server", "choose the gateway by hand, and test updates",
      turnOn(&Settings::SERVER_SELECT_VISIBLE)},
+    {"--player-group=NUMBER", "the players' chat group, which the settings then offer",
+     [](Start& start, const std::string& value) {
+         start.settings.playerGroup = value;
+         return !value.empty();
+     }},
     {"--debug",
      "log more, also on the screen, take commands from the terminal, and leave out the first-play guide",
      turnOn(&Settings::debug)},

@@ -15,5 +15,6 @@ struct Settings {
     int SERVER_TYPE = 1;                 // whose addresses: see ServerType
     bool SERVER_SELECT_VISIBLE = false;  // developers choose the server by hand, and test updates
     bool debug = false;                  // for developers: see app/console.hpp
+    std::string playerGroup;             // the number of the players' chat group; empty: there is none
     std::string server;  // the address below which every service stands; empty: a server of one's own
 };

@@ -31,11 +31,15 @@ static bool signsOut(const Settings& settings) { return settings.PLATFORM >= 14 
 
 DialogSetting::DialogSetting(Session& session) : BaseDialog(session, "DialogSetting") {
     for (const Setting& setting : settings) showSwitch(setting);
-    if (ServerType(session.settings.SERVER_TYPE) == ServerType::ios) {  // has but one way of typing
-        Node& row = widget("iv_input_x");
+    const auto leaveOut = [this](const char* name) {
+        Node& row = widget(name);
         row.setVisible(false);
         window.setSize({window.size().width, window.size().height - row.size().height - 8});
-    }
+    };
+    if (ServerType(session.settings.SERVER_TYPE) == ServerType::ios)  // has but one way of typing
+        leaveOut("iv_input_x");
+    if (session.settings.playerGroup.empty()) leaveOut("iv_qq_x");
+    widget<Label>("tx_qq").setText(session.settings.playerGroup);
     widget<Label>("tx_djfz_x").setText(session.getText("Setting_1"));
     onClick("iv_qq_x", [this] {
         auto& number = widget<Label>("tx_qq");

@@ -207,8 +207,12 @@ TEST_F(DialogTest, SettingsWorkAtOnceAndForGood) {
     flip("iv_music_x");
     EXPECT_FALSE(audio.isMusicStateOff());
 
+    EXPECT_FALSE(game.widget("iv_qq_x").isVisible());  // nobody has founded one
+    tap("btn_back");
+    game.session.settings.playerGroup = "4711";
+    open(Doors::DialogSetting);
     tap("iv_qq_x");
-    EXPECT_EQ(game.engine.bridge->getClipText(), text("tx_qq"));
+    EXPECT_EQ(game.engine.bridge->getClipText(), "4711");
     tap("btn_out");
     tap("btn_cancel");
     EXPECT_TRUE(isOpen("DialogSetting"));
