@@ -53,7 +53,7 @@ void PveMapScene::updateActivity() {
     constexpr float lowest = 960;
     float y = screen.height - 165 - (screen.height - lowest) / 5;
     Button& gateBtn = add(make<Button>("ui/ui_res/gonggong_fanhui_btn_0.png"), sideZ);
-    gateBtn.setPosition(100, y);
+    gateBtn.setPosition(56, y);
     gateBtn.onClick([this] { backToGate(); });
 
     const auto hang = [&](const NodeRef& badge) {

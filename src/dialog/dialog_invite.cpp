@@ -1,5 +1,7 @@
 #include "dialog/dialog_invite.hpp"
 
+#include "shell/colors.hpp"
+
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
@@ -20,7 +22,7 @@ DialogInvite::DialogInvite(Session& session, Cmd::Number command, int slot,
         number.setVisible(true);
         number.setText(std::to_string(left()));
         if (left() == 0) {
-            number.setTextColor({184, 80, 44});
+            number.setTextColor(onPaper.bad);
             widget<Button>("btn_vip").setDimmed(true);
         }
     }

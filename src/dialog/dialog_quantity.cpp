@@ -12,6 +12,7 @@
 #include "net/cmd/rewards.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
+#include "shell/colors.hpp"
 
 const DialogQuantity::Way DialogQuantity::shop{{.command = Cmd::BUY_ITEM}};
 
@@ -95,7 +96,7 @@ void DialogQuantity::showTotal(int number) {
     if (count != countLabel.text()) AnimUtils::hop(countLabel);
     countLabel.setText(count);
     totalLabel.setText(std::to_string(total));
-    totalLabel.setTextColor(total > terms.purse ? Color{184, 80, 44} : Color{43, 106, 92});
+    totalLabel.setTextColor(onPaper.of(total <= terms.purse));
 }
 
 void DialogQuantity::tradeNow() {

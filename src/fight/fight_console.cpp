@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "data/skill_rules.hpp"
+#include "shell/colors.hpp"
 
 using namespace actions;
 
@@ -64,7 +65,7 @@ void FightConsole::setAnger(double anger) {
 void FightConsole::showReady(Slot& slot, bool ready) {
     slot.button.setTakesTouches(ready && use == Skills::byHand);
     widget(slot.button, "timeBg").setVisible(!ready);
-    widget<Label>(slot.button, "costTxt").setTextColor(ready ? white : Color{255, 154, 122});
+    widget<Label>(slot.button, "costTxt").setTextColor(ready ? white : onLacquer.bad);
     Node& glow = widget(slot.button, "glow");
     glow.setVisible(ready);
     if (ready == std::exchange(slot.ready, ready) || !ready) return;

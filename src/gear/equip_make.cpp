@@ -155,7 +155,7 @@ void EquipMake::showCosts() {
     if (!recipe) return;
     Label& silver = widget<Label>(widget("need1"), "txt_cost");
     silver.setText(std::to_string(recipe->money));
-    silver.setTextColor(getCostColor(player.money >= recipe->money));
+    silver.setTextColor(onPaper.of(player.money >= recipe->money));
     for (size_t i = 0; i < 2; ++i) {
         Node& need = widget("need" + std::to_string(i + 2));
         need.setVisible(i < recipe->material.size());

@@ -87,7 +87,7 @@ void EquipStrongUI::showPiece() {
     const std::int64_t money = getEquipStrongMoney(*piece());
     Label& price = widget<Label>("label_cost_money");
     price.setText(std::to_string(money));
-    price.setTextColor(getCostColor(session.model.playerData.money >= money));
+    price.setTextColor(onPaper.of(session.model.playerData.money >= money));
 }
 
 bool EquipStrongUI::mayFall() const { return piece() && isEquipStrongMayLevelDown(*piece()); }

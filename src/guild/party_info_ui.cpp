@@ -7,6 +7,7 @@
 #include "core/record_json.hpp"
 #include "guild/party_requests.hpp"
 #include "net/cmd/party.hpp"
+#include "shell/labels.hpp"
 
 PartyInfoUI::PartyInfoUI(Session& session, int tongId) : BaseDialog(session, "party_info") {
     setVisible(false);
@@ -23,14 +24,13 @@ PartyInfoUI::PartyInfoUI(Session& session, int tongId) : BaseDialog(session, "pa
 
 void PartyInfoUI::show(const PartyEntry& party) {
     const int most = getPartyMaxMemberCount(party.level, session.tables.tongLevel);
-    constexpr int tenThousand = 10'000;
     const std::pair<const char*, std::string> facts[] = {
         {"name", party.tongName},
         {"level", session.getText("party_level", party.level)},
         {"count", fmt::format("{}/{}", party.count, most)},
         {"id", std::to_string(party.tongId)},
         {"score", std::to_string(party.ext)},
-        {"money", session.getText("party_wan", party.money / tenThousand)},
+        {"money", shortCount(party.money)},
         {"desn", party.desn}};
     for (const auto& [label, text] : facts) widget<Label>(label).setText(text);
     setVisible(true);

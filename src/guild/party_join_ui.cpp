@@ -9,6 +9,7 @@
 #include "engine/ui/text_field.hpp"
 #include "guild/party_list.hpp"
 #include "guild/party_requests.hpp"
+#include "shell/colors.hpp"
 #include "shell/price.hpp"
 
 using namespace actions;
@@ -28,7 +29,7 @@ PartyJoinUI::PartyJoinUI(Session& session)
         Node& row = widget("need" + std::to_string(++number));
         Label& cost = widget<Label>(row, "cost");
         cost.setText(std::to_string(need));
-        cost.setTextColor(isMet ? Color{43, 138, 90} : Color{184, 80, 44});
+        cost.setTextColor(onPaper.of(isMet));
         widget(row, "tick").setVisible(isMet);
     }
     onClick("ok_btn", [this] { found(); });

@@ -84,12 +84,12 @@ void PartyShop::showRow(const TongGoodsRow& goods, Node& row) {
     tellWhileHeld(session, widget(row, "icon"), reward);
     Label& desc = widget<Label>(row, "desc");
     desc.setText(about);
-    desc.setTextColor(isOpen ? Color{240, 228, 212} : Color{255, 106, 90});
+    desc.setTextColor(isOpen ? Color{240, 228, 212} : onLacquer.bad);
     widget(row, "icon").setEffect(isOpen ? Effect() : grey);
     widget<Image>(row, "price_icon").setPicture(coin(selectedIndex == forScore));
     Label& price = widget<Label>(row, "price_label");
     price.setText(std::to_string(priceOf(goods)));
-    price.setTextColor(balance() >= priceOf(goods) ? white : Color{255, 120, 96});
+    price.setTextColor(balance() >= priceOf(goods) ? white : onLacquer.bad);
 }
 
 void PartyShop::buy(const TongGoodsRow& goods) {

@@ -85,14 +85,13 @@ void PartyUI::showFacts() {
 
     if (!session.model.party.partyData) return;
     const PartyRecord& party = *session.model.party.partyData;
-    constexpr int tenThousand = 10'000;
     write("party_name_label", party.tongName);
     write("party_level_label", session.getText("party_level", party.tongLevel));
     write("owner_label", party.createName);
     write("id_label", std::to_string(party.tongId));
     write("member_label", fmt::format("{}/{}", party.memberCount, party.maxMemberCount));
     write("score_label", std::to_string(party.ext));
-    write("money_label", session.getText("party_wan", party.money / tenThousand));
+    write("money_label", shortCount(party.money));
     write("qq_label", party.qq);
     write("gonggao_label", party.tongBroadcast);
     widget("no_notice").setVisible(party.tongBroadcast.empty());

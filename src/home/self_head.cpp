@@ -30,7 +30,8 @@ SelfHead::SelfHead(Session& session)
     const auto toVip = [&session] { session.panels.showMainPanel(Doors::Vip, 1); };
     onClick("toBeVip", toVip);
     onClick("home_viplogo", toVip);
-    onClick("yuanbaoBtn", [&session] { session.panels.showMainPanel(Doors::Shop, 2); });
+    for (const char* button : {"yuanbaoBtn", "plusBtn"})
+        onClick(button, [&session] { session.panels.showMainPanel(Doors::Shop, 2); });
     onPress(widget("headIcon"), 0.9f, [&session] { session.panels.showMainPanel(Doors::SelfInfo); });
     frame.onTouch([this](Node&, Touch phase) {
         if (phase == Touch::began) mTip.show();

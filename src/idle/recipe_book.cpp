@@ -63,7 +63,7 @@ void RecipeBook::showInfo() {
     const ItemRow* pill = session.tables.item.getVarById(row.item_id);
     widget<Label>("tx_name").setText(pill ? pill->name : "");
     widget<Label>("tx_lv").setText(session.getText("Alchemy_5", row.need_level));
-    widget<Label>("tx_lv").setTextColor(getCostColor(session.model.playerData.level >= row.need_level));
+    widget<Label>("tx_lv").setTextColor(onPaper.of(session.model.playerData.level >= row.need_level));
     widget<Label>("tx_result").setText(session.getText("Alchemy_6", row.min_num, row.max_num));
     widget<Label>("tx_need").setText(std::to_string(row.need_time));
     widget<Label>("tx_info").setText(row.descn);
@@ -73,7 +73,7 @@ void RecipeBook::showCosts() {
     const AlchemyRow& row = recipe();
     Label& silver = widget<Label>(*costs[0], "txt_name");
     silver.setText(session.getText("Alchemy_7", row.need_money));
-    silver.setTextColor(getCostColor(session.model.playerData.money >= row.need_money));
+    silver.setTextColor(onPaper.of(session.model.playerData.money >= row.need_money));
     for (size_t i = 1; i < costs.size(); ++i) {
         costs[i]->setVisible(i <= row.material.size());
         if (i > row.material.size()) continue;
@@ -82,7 +82,7 @@ void RecipeBook::showCosts() {
         showReward(session, *costs[i], material);
         tellWhileHeld(session, *costs[i], material);
         widget<Label>(*costs[i], "txt_name")
-            .setTextColor(getCostColor(session.model.bag.haveEnoughItem(part.id, part.count)));
+            .setTextColor(onPaper.of(session.model.bag.haveEnoughItem(part.id, part.count)));
     }
     glow.setVisible(price().isMet());
 }

@@ -6,6 +6,7 @@
 #include "market/listing_view.hpp"
 #include "market/trade_target.hpp"
 #include "net/cmd/market.hpp"
+#include "shell/colors.hpp"
 
 using namespace TradeRules;
 using namespace actions;
@@ -22,7 +23,7 @@ const TradePriceSetting::Currency TradePriceSetting::currencies[] = {
     {silver, "money_checkbox", "ui/ui_res/bag_chushoujinbitubiao_img", "trade_min_money", getTradeMoneyLimit},
 };
 
-constexpr Color usual{107, 75, 46}, broken{200, 40, 20};
+constexpr Color usual{107, 75, 46};
 
 TradePriceSetting::TradePriceSetting(Session& session, const Goods& goods)
     : BaseDialog(session, "TradePriceSetting", {.closesOutside = false}), goods(goods) {
@@ -66,7 +67,7 @@ std::int64_t TradePriceSetting::price() const {
 // Shakes the price, and shows the limit that it breaks.
 void TradePriceSetting::warn(const char* text, Label& limit) {
     session.tips.show(session.getText(text));
-    limit.setTextColor(broken);
+    limit.setTextColor(onPaper.bad);
     if (box.hasActions()) return;
     constexpr float time = 0.05f, way = 10;
     box.run(sequence(moveBy(time, {way, 0}), moveBy(time, {-2 * way, 0}), moveBy(time, {2 * way, 0}),

@@ -7,6 +7,7 @@
 #include "market/trade_price_setting.hpp"
 #include "net/cmd/market.hpp"
 #include "reward/reward_tip.hpp"
+#include "shell/colors.hpp"
 
 using namespace TradeRules;
 using namespace actions;
@@ -39,7 +40,7 @@ void TradeSale::show(bool fades) {
     const bool isFull = count >= places;
     auto& number = widget<Label>("numberTxt");
     number.setText(session.getText("trade_count", count));
-    number.setTextColor(isFull ? Color{255, 96, 72} : white);
+    number.setTextColor(isFull ? onLacquer.bad : white);
     widget("full_img").setVisible(isFull);
     fillRows(
         listView, isFull ? count : count + int(std::size(rooms)),

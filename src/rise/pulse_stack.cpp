@@ -8,6 +8,7 @@
 #include "core/string_utils.hpp"
 #include "net/cmd/cultivation.hpp"
 #include "shell/anim_utils.hpp"
+#include "shell/colors.hpp"
 
 using namespace actions;
 
@@ -57,7 +58,7 @@ void PulseStack::showPill(const PulseRow& row) {
     const int count = session.model.bag.getItemCount(row.item);
     auto& held = widget<Label>("needNumTxt1");
     held.setText(std::to_string(count));
-    held.setTextColor(count > 0 ? Color{0, 255, 0} : Color{255, 0, 0});
+    held.setTextColor(onLacquer.of(count > 0));
     const std::vector<Gain> gains = gainsOf(session, row, 1.0 / std::max(row.value, 1));
     showGains(widget("infoLayer"), gains);
     widget("gainTitle").setVisible(gains.size() < 2);

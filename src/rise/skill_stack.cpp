@@ -88,7 +88,7 @@ void SkillStack::showCosts(const SkillRow& next) {
     const auto show = [this](const char* label, const std::string& text, bool enough) {
         auto& shown = widget<Label>(label);
         shown.setText(text);
-        shown.setTextColor(enough ? Color{0, 255, 153} : Color{255, 0, 0});
+        shown.setTextColor(onLacquer.of(enough));
     };
     const ItemRow* item = session.tables.item.getVarById(next.item);
     widget<Label>("nextTxt").setText(fmt::format("{}%", next.value));

@@ -1,5 +1,7 @@
 #include "rise/state_stack.hpp"
 
+#include "shell/colors.hpp"
+
 #include <fmt/format.h>
 
 #include <nlohmann/json.hpp>
@@ -54,16 +56,16 @@ void StateStack::showPearls() {
 
 void StateStack::showNeeds(const RealmRow& row) {
     const PlayerData& player = session.model.playerData;
-    constexpr Color red{255, 0, 0}, green{0, 255, 0}, cyan{0, 255, 255};
+    constexpr Color cyan{120, 230, 255};
     const auto show = [this](const char* label, const std::string& text, Color color) {
         widget<Label>(label).setText(text);
         widget<Label>(label).setTextColor(color);
     };
     const int pills = session.model.bag.getItemCount(row.item);
     const PulseRow* pulse = session.tables.pulse.getVarById(row.pulse);
-    show("stateNeedLevel", fmt::format("Lv.{}", row.level), player.level < row.level ? red : white);
-    show("stateNeedJingmai", pulse ? pulse->name : "", player.pulseId < row.pulse ? red : cyan);
-    show("needPropNum1", std::to_string(pills), pills < row.count ? red : green);
+    show("stateNeedLevel", fmt::format("Lv.{}", row.level), player.level < row.level ? onLacquer.bad : white);
+    show("stateNeedJingmai", pulse ? pulse->name : "", player.pulseId < row.pulse ? onLacquer.bad : cyan);
+    show("needPropNum1", std::to_string(pills), onLacquer.of(pills >= row.count));
     show("needPropNum2", fmt::format("/{}", row.count), white);
 }
 

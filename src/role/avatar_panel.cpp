@@ -101,7 +101,7 @@ void AvatarPanel::updateSelected() {
     widget<Label>("propertyTxt_0").setText(gain.value);
     auto& charm = widget<Label>("lovelyTxt");
     charm.setText(std::to_string(player.glamour) + "/" + std::to_string(dress.glamour));
-    charm.setTextColor(player.glamour < dress.glamour ? Color{255, 0, 0} : Color{0, 255, 0});
+    charm.setTextColor(onLacquer.of(player.glamour >= dress.glamour));
 
     const Seconds now = session.model.now();
     const std::optional<Dress> own = getOwnDress(dress.id, player);

@@ -207,7 +207,7 @@ void EquipStack::updateDressView(Node& view) const {
     write(view, "hpTitle", gain.title);
     write(view, "hpTxt", gain.value);
     write(view, "meiliTxt", std::to_string(player.glamour) + "/" + std::to_string(row->glamour),
-          player.glamour < row->glamour ? Color{255, 0, 0} : Color{0, 255, 0});
+          onLacquer.of(player.glamour >= row->glamour));
 }
 
 void EquipStack::updatePetView(Node& view) const {

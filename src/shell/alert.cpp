@@ -40,8 +40,8 @@ void Alert::show(const std::string& text, const AlertOptions& options, Node* par
     message->setWrapWidth(size.width - (options.needCloseBtn ? 170 : 100));
     // A long text makes the frame taller, so that it never runs into the buttons.
     size.height = std::max(size.height, message->size().height + 60 + buttonsY + button.height / 2);
-    message->setAnchor({0.5f, 1});
-    message->setPosition(size.width / 2, size.height - 40);
+    message->setAnchor({0.5f, 0.5f});
+    message->setPosition(size.width / 2, (size.height + buttonsY + button.height / 2) / 2);
     frame.add(message);
     frame.setSize(size);
     frame.setPosition(screenCenter());
@@ -53,7 +53,8 @@ void Alert::show(const std::string& text, const AlertOptions& options, Node* par
     } else {
         const float aside = button.width * (options.needBigBtn ? 0.65f : 0.75f);
         yes.setPosition(size.width / 2 + aside, buttonsY);
-        Button& no = addButton(frame, "no", "ui/ui_res/bug_anniu2_cheng_btn_0", options.noCallBack);
+        Button& no = addButton(frame, "no", "ui/kit/btn_blue_0", options.noCallBack);
+        no.setSize(button);
         no.setPosition(size.width / 2 - aside, buttonsY);
         addImage(no, options.noLabel.empty() ? cancelStr : options.noLabel, button.width / 2,
                  button.height / 2 + 1);

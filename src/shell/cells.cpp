@@ -121,7 +121,7 @@ void showCost(const Session& session, Node& cell, int tid, int need) {
     showItem(session, cell, tid);
     with<Label>(cell, "txt_cost", [&](Label& label) {
         label.setText(session.model.bag.getItemCostText(tid, need));
-        label.setTextColor(getCostColor(session.model.bag.haveEnoughItem(tid, need)));
+        label.setTextColor(onPaper.of(session.model.bag.haveEnoughItem(tid, need)));
     });
 }
 

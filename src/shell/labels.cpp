@@ -32,12 +32,14 @@ void setSign(Label& label, const std::string& sign, const ConfigLanguage& texts)
 }
 
 std::string shortCount(std::int64_t count) {
-    constexpr int tenThousand = 10'000;
-    return count < tenThousand ? std::to_string(count) : std::to_string(count / tenThousand) + "万";
+    constexpr int tenThousand = 10'000, hundredMillion = tenThousand * tenThousand;
+    if (count < tenThousand) return std::to_string(count);
+    if (count < hundredMillion) return std::to_string(count / tenThousand) + "万";
+    return StringUtils::text(std::floor(double(count) * 100 / hundredMillion) / 100) + "亿";
 }
 
 void setCostLabel(Label& label, std::int64_t cost, std::int64_t owned) {
-    label.setTextColor(owned < cost ? Color{255, 0, 0} : Color{0, 255, 0});
+    label.setTextColor(onLacquer.of(owned >= cost));
     label.setText(std::to_string(cost));
 }
 

@@ -23,8 +23,8 @@ void VisitHead::setHeadView() {
     widget<Label>("al_lv").setText(std::to_string(player->level));
     const RealmRow* realm = session.tables.realm.getVarById(player->realm);
     const PulseRow* pulse = session.tables.pulse.getVarById(player->pulseId);
-    widget<Label>("realmTxt").setText(realm ? realm->name : session.getText("Nothing"));
-    widget<Label>("pulseTxt").setText(pulse ? pulse->name : session.getText("Nothing"));
+    widget<Label>("realmTxt").setText(realm ? realm->name : "");
+    widget<Label>("pulseTxt").setText(pulse ? pulse->name : "");
     widget<Label>("relationTxt")
         .setText(session.getText(player->fri == friends      ? "Friend_6"
                                  : player->fri == confidants ? "Friend_5"
@@ -45,7 +45,7 @@ static std::string inHalves(std::string verse) {
 
 void VisitHead::showDialog() {
     constexpr float tailAndMargins = 56;
-    constexpr Vec2 rise{0, 20}, lower{0, -90};
+    constexpr Vec2 rise{0, 20}, lower{0, -125};
     // Who practises alone sits low, and the sign of a seal hangs where words would begin.
     const bool isAlone = player->exeType <= 1;
     const bool isLow = isAlone && (player->exeType == 1 || isSealed(*player, session.model.now()));

@@ -90,8 +90,8 @@ void Slider::setValue(int value) {
 }
 
 void Slider::touched(Touch phase) {
-    if (phase == Touch::cancelled || size().width <= 0) return;
-    const double share = double(toNode(touchPoint()).x) / double(size().width);
+    if (phase == Touch::cancelled || way() <= 0) return;
+    const double share = double(toNode(touchPoint()).x - knobReach()) / double(way());
     const int value = int(std::lround(std::clamp(share, 0.0, 1.0) * most));
     if (value == position) return;
     setValue(value);
@@ -99,7 +99,7 @@ void Slider::touched(Touch phase) {
 }
 
 void Slider::build(Mesh& mesh) {
-    const float reached = size().width * float(double(position) / most);
+    const float reached = knobReach() + way() * float(double(position) / most);
     const auto draw = [&](const PictureRef& picture, float x, float width) {
         if (!picture || width <= 0) return;
         const float height = picture->size.height;
@@ -107,5 +107,5 @@ void Slider::build(Mesh& mesh) {
     };
     draw(groove, 0, size().width);
     draw(fill, 0, reached);
-    if (knob) draw(knob, reached - knob->size.width / 2, knob->size.width);
+    if (knob) draw(knob, reached - knobReach(), knob->size.width);
 }

@@ -33,7 +33,7 @@ namespace actions {
 Action percentTo(float seconds, double percent);
 }  // namespace actions
 
-// A whole number chosen by dragging a knob. Only a drag reports.
+// A whole number chosen by dragging a knob, which stays within the groove. Only a drag reports.
 class Slider : public Node {
 public:
     static constexpr int most = 100'000'000;
@@ -54,6 +54,9 @@ protected:
     void touched(Touch phase) override;
 
 private:
+    float knobReach() const { return knob ? knob->size.width / 2 : 0; }  // from its middle
+    float way() const { return size().width - 2 * knobReach(); }
+
     PictureRef groove, fill, knob;
     int position = 0;
     std::function<void(int)> changeHandler;

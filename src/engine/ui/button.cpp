@@ -38,7 +38,7 @@ void Button::setSize(Size size) {
 
 void Button::setDimmed(bool dim) {
     dimmed = dim;
-    setEffect(dimmed && !disabled ? grey : Effect{});
+    setEffect(dimmed ? grey : Effect{});  // the words on it, too
     invalidate();
 }
 

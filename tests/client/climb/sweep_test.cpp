@@ -73,7 +73,7 @@ TEST_F(Sweep, GoesOnUntilTheEnergyIsSpentAndAddsUp) {
 TEST_F(Sweep, CountsFiveFightsForPrivileges) {
     open(1, 30);
     game.tap("vipBtn");
-    EXPECT_THAT(texts(), Contains("成为VIP后可使用该扫荡"));
+    EXPECT_THAT(texts(), Contains("成为VIP后才能五连扫荡"));
     open(1, 15, 1);
     game.tap("vipBtn");
     for (const int left : {10, 5, 0}) {

@@ -24,9 +24,9 @@ TEST(Labels, WriteDistancesCostsAndGrowth) {
     EXPECT_EQ(dist(999), "999m");
     EXPECT_EQ(dist(2500), "2km");
     setCostLabel(label, 10, 10);
-    EXPECT_EQ(label.textColor(), (Color{0, 255, 0}));
+    EXPECT_EQ(label.textColor(), onLacquer.good);
     setCostLabel(label, 10, 9);
-    EXPECT_EQ(label.textColor(), (Color{255, 0, 0}));
+    EXPECT_EQ(label.textColor(), onLacquer.bad);
     setPetGrowTxt(label, 45, tables.petGrow);
     EXPECT_EQ(label.text(), "4.5");
     EXPECT_EQ(label.textColor(), getColorByPetSkillLevel(2));
