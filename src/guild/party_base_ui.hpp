@@ -18,6 +18,10 @@ public:
     // runs.
     void change(int room, const std::function<std::shared_ptr<BaseUI>()>& make, Node& hub, int z,
                 std::function<void()> left = {});
+    bool isEmpty() const {
+        const std::shared_ptr<BaseUI> open = panel.lock();
+        return !open || !open->isOnStage();
+    }
 
 private:
     std::weak_ptr<BaseUI> panel;

@@ -54,6 +54,7 @@ PartyWarMainUI::PartyWarMainUI(Session& session) : BaseUI(session, "PartyWarMain
     on(PartyEvent::changed, [this] { updateStatusView(); });
     every(1, [this] {
         updateTime();
+        showMarks();
         tellNews();
     });
     every(3, [this] { strike(); });
@@ -79,6 +80,7 @@ std::shared_ptr<BaseUI> PartyWarMainUI::makeRoom(WarRoom room, int formation) {
 void PartyWarMainUI::show(WarRoom room, int formation) {
     openRoom.change(
         int(room) + formation, [=, this] { return makeRoom(room, formation); }, *root, roomZ);
+    showMarks();
 }
 
 // ---- Time
@@ -218,15 +220,18 @@ void PartyWarMainUI::lightFirework() {
     spark.run(sequence(scaleTo(0.6f, size).ease(Ease::sineOut), fadeOut(1.2f), removeSelf()));
 }
 
+// They would lie over a room.
 void PartyWarMainUI::showMarks() {
+    const bool hasPlace = openRoom.isEmpty();
     const bool isOfficer = session.model.playerData.tongPostion > partyDisciple;
     const std::tuple<const char*, const char*, bool> tips[] = {
         {"racingBtn", "party_war_sign_tip", isOfficer && PartyWarManager::needShowSignTip(session)},
         {"rewardBtn", "party_war_reward_tip", PartyWarManager::haveReward(session)}};
     for (const auto& [button, text, isShown] : tips) {
         Node& place = widget(widget(button), "tip");
-        if (isShown == !place.children().empty()) continue;
+        const bool stands = isShown && hasPlace;
+        if (stands == !place.children().empty()) continue;
         place.removeAllChildren();
-        if (isShown) place.add(createDownTip(session.getText(text)));
+        if (stands) place.add(createDownTip(session.getText(text)));
     }
 }

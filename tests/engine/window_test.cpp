@@ -2,6 +2,7 @@
 #include "engine/platform/window.hpp"
 
 #include <SDL2/SDL.h>
+#include <SDL2/SDL_mixer.h>
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -154,6 +155,17 @@ TEST_F(WindowTest, FindsAllPicturesAgainAfterTheyWereLost) {
     engine.restoreGraphics();
     engine.draw();
     EXPECT_EQ(renderer.readPixels(), before);
+}
+
+TEST_F(WindowTest, MusicGoesOnWhereItWasStopped) {
+    engine.sound->playMusic("audio/BGM_Gacha.mp3");
+    SDL_Delay(200);
+    const double reached = Mix_GetMusicPosition(nullptr);
+    engine.sound->stopMusic();
+    engine.sound->playMusic("audio/BGM_Battle.mp3");
+    EXPECT_LT(Mix_GetMusicPosition(nullptr), reached);
+    engine.sound->playMusic("audio/BGM_Gacha.mp3");
+    EXPECT_GE(Mix_GetMusicPosition(nullptr), reached);
 }
 
 TEST_F(WindowTest, TakesMouseWheelKeysAndTypedText) {
