@@ -187,11 +187,15 @@ void loadWarData(Session& session, const std::string& fightId, int formation, Li
         files.saveFileByFolder(name, folder, text);
         if (!owner.ended()) done(report);
     };
-    session.panels.popUIToRoot<DialogAsk>(session.getText("party_war_download"), [=, &session] {
+    const std::string address = session.urls.getWarReportUrl(name);
+    const auto fetch = [=, &session] {
         if (owner.ended()) return;
         session.loading.show(0, true);
-        engine().http->send({.address = session.urls.getWarReportUrl(name)}, answered, session);
-    });
+        engine().http->send({.address = address}, answered, session);
+    };
+    const bool staysHere = !address.starts_with("https:");  // a world of one's own is on this machine
+    if (staysHere) return fetch();
+    session.panels.popUIToRoot<DialogAsk>(session.getText("party_war_download"), fetch);
 }
 
 void updateTongNews(Session& session, Life owner) {
