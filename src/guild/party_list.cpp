@@ -10,7 +10,6 @@
 #include "guild/party_info_ui.hpp"
 #include "guild/party_sort_ui.hpp"
 #include "net/cmd/party.hpp"
-#include "shell/anim_utils.hpp"
 #include "shell/colors.hpp"
 #include "shell/rows.hpp"
 #include "shell/scroll_bar.hpp"
@@ -84,7 +83,7 @@ void PartyList::addMore() {
         updateListView(list, int(all.size()) + hasMore);
         for (int i = std::max(0, before - 1); i < list.count(); ++i) {
             showRow(i);
-            if (hadPage == 1) AnimUtils::runListItemFadeInAnim(*list.row(i), i);
+            if (hadPage == 1) fadeRowIn(list, i);
         }
     };
     sendMessage(Cmd::TONG_LIST, {{"page", hadPage + 1}, {"pageSize", pageSize}, {"type", int(sortType)}},

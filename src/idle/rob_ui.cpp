@@ -57,7 +57,7 @@ void RobUI::search() {
                         session.getText(targets.empty() ? "mining_no_can_rob" : "mining_rob_fresh_succeed"));
                     update();
                     for (size_t i = 0; i < targets.size() && i < stones.size(); ++i)
-                        AnimUtils::runListItemFadeInAnim(*stones[i], int(i), int(stones.size()));
+                        AnimUtils::runListItemFadeInAnim(*stones[i], int(i));
                 }});
 }
 

@@ -132,8 +132,7 @@ static void slideIn(Node& row, float distance, float wait, Ease ease) {
     row.run(sequence(delay(wait), moveBy(rowTime, {-distance, 0}).ease(ease)));
 }
 
-void AnimUtils::runListItemFadeInAnim(Node& row, int index, int limit) {
-    if (index >= limit) return;
+void AnimUtils::runListItemFadeInAnim(Node& row, int index) {
     row.setOpacity(0);
     row.run(sequence(delay(float(index) * 0.1f), fadeIn(0.5f)));
 }

@@ -43,8 +43,8 @@ void runOutWindowScaleAnim(Node& window, Callback done = {});
 
 // ---- Lists
 
-// The first `limit` rows of a new list appear one after the other; `index` counts from 0.
-void runListItemFadeInAnim(Node& row, int index, int limit = 5);
+// The rows in view of a new list appear one after the other; `index` counts from 0.
+void runListItemFadeInAnim(Node& row, int index);
 // The first `count` rows slide in from the right, one after the other.
 void runListViewAction(ListView& list, int count);
 // The same for the cells in view, and their way out.

@@ -24,7 +24,7 @@ void fadeRowIn(const ListView& list, int index) {
     const bool isUpright = list.axis() == Axis::vertical;
     const float view = isUpright ? list.size().height : list.size().width;
     const float step = (isUpright ? row.size().height : row.size().width) + list.gap();
-    AnimUtils::runListItemFadeInAnim(row, index, int(std::ceil(view / step)));
+    if (index < int(std::ceil(view / step))) AnimUtils::runListItemFadeInAnim(row, index);
 }
 
 void onRowTap(ListView& list, std::function<void(int)> action) {
