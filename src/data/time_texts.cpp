@@ -16,11 +16,11 @@ std::string getItemTime(Seconds time, Seconds now, const ConfigLanguage& texts) 
 }
 
 std::string getDressTimeText(const std::optional<Dress>& dress, Seconds now, const Tables& tables) {
-    if (!dress) return "0";
+    if (!dress) return tables.language.getText("Role_31");
     const ItemRow* row = tables.item.getVarById(dress->dressId);
     const std::optional<Seconds> remaining = dress->remaining(now);
     if (!remaining || (row && row->money == 0 && row->gold == 0)) return tables.language.getText("Role_11");
-    if (*remaining < 0) return "0";
+    if (*remaining < 0) return tables.language.getText("Role_5");
     constexpr Seconds day = 86400;
     // A new dress keeps its days until one of them is over.
     if (*remaining >= day) return tables.language.getText("Time_7", (*remaining + day - 1) / day);

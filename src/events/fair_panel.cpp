@@ -25,7 +25,7 @@ FairPanel::FairPanel(Session& session, const std::string& layout) : BaseLayer(se
         forever(sequence(delay(5), call(light), scaleTo(0.5f, 1).ease(Ease::sineOut), fadeOut(0.6f))));
 }
 
-std::pair<std::string, std::string> FairPanel::datesOf(int active) const {
+std::string FairPanel::timeOf(int active) const {
     const ActiveEntry* entry = session.model.active.getServerActiveByType(active);
     if (!entry) return {};
     const auto text = [this](Seconds time) {
@@ -33,7 +33,7 @@ std::pair<std::string, std::string> FairPanel::datesOf(int active) const {
         return session.getText("Event_date", fmt::format("{:02}", date.month),
                                fmt::format("{:02}", date.day));
     };
-    return {text(entry->startTime), text(entry->endTime)};
+    return session.getText("Event_9", text(entry->startTime), text(entry->endTime));
 }
 
 void FairPanel::claim(int gift, std::function<void()> claimed, std::function<void()> looked) {

@@ -8,8 +8,8 @@ public:
     FairPanel(Session& session, const std::string& layout);
 
 protected:
-    // "06月18日" on which an event of the server begins and ends; empty when it doesn't run.
-    std::pair<std::string, std::string> datesOf(int active) const;
+    // From when to when an event of the server runs; empty when it doesn't.
+    std::string timeOf(int active) const;
 
     // Asks for the pack with this gift number. When it has come, the player looks at what it held.
     void claim(int gift, std::function<void()> claimed, std::function<void()> looked = {});

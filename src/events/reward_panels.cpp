@@ -18,8 +18,7 @@ PackList::Heading LevelRewardPanel::headingOf(const RewardRow& pack, int) const 
 
 RechargeRewardPanel::RechargeRewardPanel(Session& session) : PackList(session, "t_recharge") {
     const ActiveRow* activity = session.tables.active.getVarByCustom(&ActiveRow::type, int(rechargePacks));
-    const auto [start, end] = datesOf(rechargePacks);
-    setTexts(session.getText("Event_2", activity ? activity->desn : "", start, end),
+    setTexts(session.getText("Event_2", activity ? activity->desn : "", timeOf(rechargePacks)),
              session.getText("Event_7", session.model.playerData.goldValue));
 }
 
@@ -28,8 +27,7 @@ PackList::Heading RechargeRewardPanel::headingOf(const RewardRow& pack, int) con
 }
 
 ChildrensDayRewardPanel::ChildrensDayRewardPanel(Session& session) : PackList(session, "t_packs") {
-    const auto [start, end] = datesOf(valuePacks);
-    setTexts(session.getText("Event_3"), session.getText("Event_9", start, end));
+    setTexts(session.getText("Event_3"), timeOf(valuePacks));
 }
 
 PackList::Heading ChildrensDayRewardPanel::headingOf(const RewardRow& pack, int place) const {

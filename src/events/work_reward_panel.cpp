@@ -11,8 +11,7 @@
 #include "shell/scroll_bar.hpp"
 
 WorkRewardPanel::WorkRewardPanel(Session& session) : FairPanel(session, "WorkReward") {
-    const auto [start, end] = datesOf(int(ServerActive::exchange));
-    widget<Label>("tipTxt").setText(session.getText("Event_5", start, end));
+    widget<Label>("tipTxt").setText(session.getText("Event_5", timeOf(int(ServerActive::exchange))));
     updateMatNum();
     followWithBar(list);
     onRowTap(list, [this](int index) { exchange(index); });

@@ -93,6 +93,7 @@ void PartyUI::showFacts() {
     write("score_label", std::to_string(party.ext));
     write("money_label", shortCount(party.money));
     write("qq_label", party.qq);
+    widget("group").setVisible(!party.qq.empty());
     write("gonggao_label", party.tongBroadcast);
     widget("no_notice").setVisible(party.tongBroadcast.empty());
 }

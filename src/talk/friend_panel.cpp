@@ -11,6 +11,7 @@
 #include "net/cmd/friends.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
+#include "shell/colors.hpp"
 #include "shell/labels.hpp"
 #include "shell/press.hpp"
 #include "shell/rows.hpp"
@@ -66,7 +67,7 @@ void Friend::showFriends() {
     const size_t count = session.model.friends.friendData.size();
     auto& number = widget<Label>("tx_friend_num");
     number.setText(std::to_string(count));
-    number.setTextColor(count >= FriendRules::mostFriends ? Color{255, 0, 0} : white);
+    number.setTextColor(count >= FriendRules::mostFriends ? onLacquer.bad : white);
     widget("tx_no_friend").setVisible(count == 0);
     table.refresh();
 }

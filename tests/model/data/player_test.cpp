@@ -175,7 +175,7 @@ TEST(Times, AreWrittenByTheirLargestUnit) {
         EXPECT_EQ(getItemTime(10'000'000 - passed, 10'000'000, tables.language), text) << passed;
 
     for (const auto& [left, text] :
-         std::initializer_list<std::pair<Seconds, const char*>>{{-1, "0"},
+         std::initializer_list<std::pair<Seconds, const char*>>{{-1, "已过期"},
                                                                 {59, "59秒"},
                                                                 {7200, "2小时"},
                                                                 {90000, "2天"},
@@ -187,7 +187,7 @@ TEST(Times, AreWrittenByTheirLargestUnit) {
     }
     EXPECT_EQ(getDressTimeText(Dress{10001, 10, 1}, 5000, tables), "永久");
     EXPECT_EQ(getDressTimeText(Dress{10002, 0, 0}, 5000, tables), "永久");
-    EXPECT_EQ(getDressTimeText(std::nullopt, 5000, tables), "0");
+    EXPECT_EQ(getDressTimeText(std::nullopt, 5000, tables), "尚未拥有");
 
     EXPECT_EQ(sealRemainTimeText(1000, 0, 1001), "3小时59分");
     EXPECT_EQ(sealRemainTimeText(1000, 0, 15400), "0小时0分");
