@@ -17,7 +17,7 @@ static void brew(Player& player, World& world, Seconds passed, const std::vector
     }
 }
 
-static void practise(Player& player, World& world, Seconds passed) {
+static void refine(Player& player, World& world, Seconds passed) {
     player.data.exeType = 1;
     player.data.exeSuckId = 2;
     player.data.exeTime = world.now() - passed;
@@ -57,12 +57,12 @@ std::vector<Shot> furnaceShots() {
         return [=](Player& player, World& world) { brew(player, world, passed, servants); };
     };
     const auto sits = [](Seconds passed) {
-        return [=](Player& player, World& world) { practise(player, world, passed); };
+        return [=](Player& player, World& world) { refine(player, world, passed); };
     };
     const std::vector<const char*> three = {"", "npc2", "", "npc3", "npc5"};
     const std::vector<const char*> all = {"npc1", "npc2", "npc4", "npc3", "npc5"};
     const Grow atTheCap = [](Player& player, World& world) {
-        practise(player, world, 18000);
+        refine(player, world, 18000);
         player.data.level = 60;
         player.data.exp = 1'000'000'000;
     };

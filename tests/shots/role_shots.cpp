@@ -6,7 +6,7 @@
 #include "shots/shots.hpp"
 
 // Somebody who has come far, with wings.
-static void grown(Player& player, World&) {
+static void wellEquipped(Player& player, World&) {
     PlayerData& data = player.data;
     data.level = 86;
     data.vlv = 5;
@@ -41,11 +41,11 @@ static void grown(Player& player, World&) {
 
 // On the home of the player, after these taps. In the same world lives somebody else who has come far.
 static Shot roleShot(const char* name, std::function<void(Session&)> open, std::vector<std::string> taps = {},
-                     const Grow& grow = grown, int sex = GameConst::PLAYER_FEMALE) {
+                     const Grow& grow = wellEquipped, int sex = GameConst::PLAYER_FEMALE) {
     return {name,
             [=](Session& session, Scene&) {
                 const auto begin = [grow](Player& player, World& world) {
-                    grown(world.create("78b", "云中鹤", GameConst::PLAYER_MALE), world);
+                    wellEquipped(world.create("78b", "云中鹤", GameConst::PLAYER_MALE), world);
                     if (grow) grow(player, world);
                 };
                 showHome(session, begin, sex);
@@ -96,7 +96,7 @@ std::vector<Shot> roleShots() {
         figuresShot("figures_male_seated", male, true),
         roleShot("role_new", panel(0), {}, {}),
         roleShot("role_weapon", panel(1)),
-        roleShot("role_dress", panel(2), {}, grown, male),
+        roleShot("role_dress", panel(2), {}, wellEquipped, male),
         roleShot("role_pets", panel(3)),
         roleShot("role_gear", panel(4)),
         roleShot("role_wing", panel(7)),
