@@ -237,16 +237,7 @@ void Player::giveDress(int dressId, Seconds length) {
         data.dressStartTime = dress.dressStartTime;
         data.dressLessTime = dress.dressLessTime;
     }
-    keepDress(dress);
-}
-
-void Player::keepDress(const Dress& dress) {
-    const auto place = std::find_if(data.dressItems.begin(), data.dressItems.end(),
-                                    [&](const Dress& one) { return one.dressId == dress.dressId; });
-    if (place == data.dressItems.end())
-        data.dressItems.push_back(dress);
-    else
-        *place = dress;
+    keepDress(data, dress);
 }
 
 void Player::givePack(const RewardRow& pack) {

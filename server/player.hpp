@@ -167,8 +167,6 @@ public:
     void become(const VipRow& vip);
     // For so long, after what is left of it; without a length for good.
     void giveDress(int dressId, Seconds length = 0);
-    // Notes what is left of an owned dress.
-    void keepDress(const Dress& dress);
     // All that a pack of the reward table holds for this player.
     void givePack(const RewardRow& pack);
     Pet& givePet(int roleId, int grow, std::vector<int> skills);

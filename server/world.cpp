@@ -7,6 +7,7 @@
 #include "config/config_activity.hpp"
 #include "config/config_equipment.hpp"
 #include "data/name_rules.hpp"
+#include "data/player_rules.hpp"
 #include "net/error_code.hpp"
 #include "server/chance.hpp"
 #include "server/new_pets.hpp"
@@ -77,6 +78,10 @@ Player* World::load(int id) {
         store.touch(*player);
         player->beginDay(today);
         if (player->isResident()) settle(*this, *player);
+    }
+    if (checkDressId(player->data, now()).ranOut) {
+        store.touch(*player);
+        endRent(player->data, now());
     }
     return player.get();
 }

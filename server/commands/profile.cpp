@@ -41,8 +41,8 @@ Json wearDress(Player& self, World& world, int dressId) {
     if (row->money == 0 && row->gold == 0) dress = Dress{dressId};  // has no rent
     refuseIf(dress->remaining(world.now()).value_or(0) < 0, ErrorCode::ITEM_DRESS_EXPIRE);
     if (dress->dressLessTime > 0 && dress->dressStartTime == 0) dress->dressStartTime = world.now();
-    self.keepDress(data.dress());
-    self.keepDress(*dress);
+    keepDress(data, data.dress());
+    keepDress(data, *dress);
     data.dressId = dressId;
     data.dressStartTime = dress->dressStartTime;
     data.dressLessTime = dress->dressLessTime;

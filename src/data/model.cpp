@@ -63,12 +63,19 @@ void Model::formatPlayerData(const Json& message) {
     if (readNumber(message, "occupyTime") > 0 && readNumber(message, "releaseTime") == 0)
         playerData.releaseTime = getReleaseTime(playerData.occupyTime, 0);
 
+    endRent(playerData, now());
     computeProperty(playerData, tables, now());
     playerData.maxEnergy = getMaxEnergy(playerData, tables.vip);
     computeExecution();
     knowsPractice = knowsPractice || !member(message, "exeType").is_null();
-    playerData.dressId = checkDressId(playerData, now()).dressId;
     checkGuide();
+}
+
+void Model::checkDress() {
+    if (!endRent(playerData, now())) return;
+    computeProperty(playerData, tables, now());
+    events.post(ModelEvent::DRESS_CHANGE);
+    events.post(ModelEvent::PROPOTY_STATE_CHANGE);
 }
 
 void Model::computeExecution() {

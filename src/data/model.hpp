@@ -64,6 +64,8 @@ public:
 
     void formatPlayerData(const Json& player);
     void computeExecution();
+    // Ends a rent on time; the server does the same.
+    void checkDress();
     // Keeps the practice finished for the first steps of the guide.
     void checkGuide();
     // Looks through the tasks, and has the home screen redraw its marks.

@@ -16,6 +16,23 @@ WornDress checkDressId(const PlayerData& player, Seconds now) {
     return {player.dressId, false};
 }
 
+bool endRent(PlayerData& player, Seconds now) {
+    const WornDress worn = checkDressId(player, now);
+    if (!worn.ranOut) return false;
+    keepDress(player, player.dress());
+    player.dressId = worn.dressId;
+    player.dressStartTime = player.dressLessTime = 0;
+    return true;
+}
+
+void keepDress(PlayerData& player, const Dress& dress) {
+    const auto place = std::ranges::find(player.dressItems, dress.dressId, &Dress::dressId);
+    if (place == player.dressItems.end())
+        player.dressItems.push_back(dress);
+    else
+        *place = dress;
+}
+
 int pictureOf(const PlayerData& player, int place) {
     if (player.imgs.empty() && place == 1) return player.img;
     return place >= 1 && place <= int(player.imgs.size()) ? player.imgs[place - 1] : 0;

@@ -13,6 +13,10 @@ struct WornDress {
     bool ranOut = false;  // and so it is the default one
 };
 WornDress checkDressId(const PlayerData& player, Seconds now);
+// Takes off a dress whose rent has run out. True when he wore one.
+bool endRent(PlayerData& player, Seconds now);
+// Notes what is left of an owned dress.
+void keepDress(PlayerData& player, const Dress& dress);
 
 // The number of a player's picture, counted from 1; the first is shown to others. 0: none.
 int pictureOf(const PlayerData& player, int place = 1);

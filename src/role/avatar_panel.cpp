@@ -41,6 +41,10 @@ AvatarPanel::AvatarPanel(Session& session)
     onClick("changeBtn", [this] { onChange(); });
     onClick("buyBtn", [this] { open<BuyDressPanel>(chosen(), [this] { updateSelected(); }); });
     onClick("everBtn", [this] { keepForEver(); });
+    on(ModelEvent::DRESS_CHANGE, [this] {
+        updateSelected();
+        markWorn();
+    });
     session.guide.registGuideNode(widget("grid2"), NodeName::NEXT_DRESS_ICON);
     session.guide.registGuideNode(widget("changeBtn"), NodeName::START_CHANGE_BTN);
 }
@@ -143,11 +147,9 @@ void AvatarPanel::onChange() {
 void AvatarPanel::wear() {
     session.guide.showFullMask();
     const auto worn = [this](const Reply&) {
-        updateSelected();
         session.model.events.post(ModelEvent::DRESS_CHANGE);
         session.tips.show(session.getText("Role_7"));
         figure.celebrate();
-        markWorn();
         AnimUtils::hop(widget("flagImg"));
         session.guide.doGuide();
     };

@@ -83,6 +83,8 @@ Session::Session(const Program& program)
         ModelEvent::taskOver, [this](const Task*) { AnimUtils::showTaskOverAnim(armatures); }, *this);
     model.events.listen(
         ModelEvent::levelUp, [this](int level) { celebrateLevel(level); }, *this);
+    engine().loop.schedule(
+        1, [this](double) { model.checkDress(); }, *this);
 }
 
 Session::~Session() {
