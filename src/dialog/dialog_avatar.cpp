@@ -11,7 +11,9 @@
 DialogAvatar::DialogAvatar(Session& session, int place)
     : BaseDialog(session, "DialogAvatar"), place(place), picture(pictureOf(session.model.playerData, place)) {
     const PlayerData& player = session.model.playerData;
-    session.avatars.setAvatar(widget<Image>("iv_avatar"), player.playerId, picture, player.sex);
+    auto& portrait = widget<Image>("iv_avatar");
+    session.avatars.setAvatar(portrait, player.playerId, picture, player.sex);
+    session.avatars.setBigAvatar(portrait, player.playerId, picture, player.sex);
     onClick("btn_ok", [this] { showToOthers(); });
     onClick("btn_delete", [this] { deletePicture(); });
     onClick("btn_close", [this] { close(); });

@@ -13,15 +13,6 @@ void showBuyer(Label& label, const std::string& name, int sex) {
     label.setOutline({58, 42, 32}, 2);
 }
 
-void showNature(const Session& session, Label& label, const Item& piece, size_t place) {
-    constexpr Color pale{160, 160, 160};
-    const auto natures = parseEquipNature(piece.ext, session.tables.wash);
-    const bool isThere = place < natures.size();
-    label.setText(isThere ? getEquipNatureInfo(*natures[place].row, natures[place].value)
-                          : session.getText("Equip_make_9"));
-    label.setTextColor(isThere ? getColorByType(natures[place].row->quality) : pale);
-}
-
 void showGoods(const Session& session, Node& row, const Goods& goods) {
     Node &gear = *row.find("gear"), &pet = *row.find("pet");
     gear.setVisible(goods.item.has_value());

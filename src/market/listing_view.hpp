@@ -17,8 +17,6 @@ void showListing(const Session& session, Node& row, const Listing& listing);
 
 // Who alone may buy something, on paper.
 void showBuyer(Label& label, const std::string& name, int sex);
-// One of the special attributes in its colour; a piece may have fewer.
-void showNature(const Session& session, Label& label, const Item& piece, size_t place);
 
 // Without those whose goods are unknown here.
 std::vector<Listing> knownListings(std::vector<Listing> listings, const Tables& tables);

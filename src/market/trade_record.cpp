@@ -42,7 +42,7 @@ void TradeRecord::refreshItem(int index, Node& row) {
     setNameBySex(widget<Label>(row, "txt_name"), message.fn, message.fs);
     widget<Label>(row, "txt_time")
         .setText(getItemTime(message.time(), session.model.now(), session.tables.language));
-    constexpr float width = 370;
+    constexpr float width = 392;
     RichLabel& words = widget(row, "words").add(make<RichLabel>(message.ct, 20, white));
     words.setWrapWidth(width);
     words.setAnchor({0, 1});

@@ -56,7 +56,8 @@ void TradeSale::refreshItem(int index, Node& row) {
     const Room& kind = rooms[size_t(index) - listings.size()];
     widget<Image>(room, "frame").setPicture(kind.frame);
     widget<Image>(room, "caption").setPicture(kind.caption);
-    widget<Label>(room, "hint").setText(session.getText(kind.hint));
+    const bool maySell = session.model.playerData.vlv >= sellerVip;
+    widget<Label>(room, "hint").setText(session.getText(maySell ? kind.hint : "trade_vip"));
 }
 
 void TradeSale::onItemClicked(int index) {

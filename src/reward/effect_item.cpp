@@ -1,14 +1,15 @@
 #include "reward/effect_item.hpp"
 
-#include "config/config_equipment.hpp"
 #include "config/config_item.hpp"
 #include "data/equip_rules.hpp"
+#include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/colors.hpp"
 
 EffectItem::EffectItem(Session& session, int itemId)
     : TipCard(session, "EffectItem", {.z = 666, .fadeIn = 0.5f, .fadeOut = 0.5f}) {
     onClick("btn_ok", [this] { close(); });
+    AnimUtils::turn(widget("rays"));
     const Item* item = session.model.bag.getItemById(itemId);
     if (!item) return;
 
@@ -18,14 +19,8 @@ EffectItem::EffectItem(Session& session, int itemId)
     showItem(session, *root, item->tid);
     showAttribute(*item->row);
 
-    const std::vector<EquipNature> natures = parseEquipNature(item->ext, session.tables.wash);
     const std::vector<Label*> lines = widgets<Label>("txt", 3);
-    for (size_t i = 0; i < lines.size(); ++i) {
-        const EquipNature nature = i < natures.size() ? natures[i] : EquipNature{};
-        lines[i]->setText(nature.row ? getEquipNatureInfo(*nature.row, nature.value)
-                                     : session.getText("Equip_make_9"));
-        if (nature.row) lines[i]->setTextColor(getColorByType(nature.row->quality));
-    }
+    for (size_t i = 0; i < lines.size(); ++i) showNature(session, *lines[i], *item, i);
 }
 
 // The main one; that of wings is what they do.

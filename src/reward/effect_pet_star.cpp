@@ -4,11 +4,13 @@
 
 #include "config/config_pet.hpp"
 #include "core/string_utils.hpp"
+#include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/labels.hpp"
 
 EffectPetStar::EffectPetStar(Session& session, int petId)
     : TipCard(session, "EffectPetStar", {.z = 666, .fadeIn = 0.5f, .fadeOut = 0.5f}) {
+    AnimUtils::turn(widget("rays"));
     const Pet* pet = session.model.pets.getPetById(petId);
     const PetRow* row = pet ? session.tables.pet.getVarById(pet->roleId) : nullptr;
     if (!row) return;

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "config/config_activity.hpp"
 
 using namespace actions;
@@ -48,7 +50,8 @@ void TipTask::fill(const Task& task) {
     widget<Label>("bl_num_item").setText(std::to_string(reward.count));
 
     const TaskProgress progress = getTaskProgress(task, session.model.playerData, session.tables);
-    widget<Label>("bm_num").setText(fmt::format("{}/{}", progress.now, progress.goal));
+    widget<Label>("bm_num").setText(
+        fmt::format("{}/{}", std::min(progress.now, progress.goal), progress.goal));
     widget<Bar>("bar").setPercent(progress.done() ? 100 : 100.0 * progress.now / progress.goal);
 }
 

@@ -94,6 +94,7 @@ void EquipStack::updateSlots() {
 }
 
 void EquipStack::select(int slot) {
+    if (slot > pets && !worn(slot)) slot = weapon;
     selectIndex = slot;
     updateValues();
     for (const char* name : views) show(root, name, name == viewOf(slot));
@@ -238,13 +239,7 @@ void EquipStack::updateOrnaments(Node& view) const {
         write(view, "attAddTxt", piece->implv > 0 ? "+" + std::to_string(main->bonus) : "");
     }
 
-    const auto natures = parseEquipNature(piece->ext, session.tables.wash);
-    for (size_t i = 0; i < 3; ++i) {
-        const std::string line = "attTxt" + std::to_string(i + 1);
-        if (i < natures.size())
-            write(view, line, getEquipNatureInfo(*natures[i].row, natures[i].value),
-                  getColorByType(natures[i].row->quality));
-        else
-            write(view, line, session.getText("Equip_make_9"), {160, 168, 168});
-    }
+    for (size_t i = 0; i < 3; ++i)
+        with<Label>(view, "attTxt" + std::to_string(i + 1),
+                    [&](Label& line) { showNature(session, line, *piece, i); });
 }

@@ -18,7 +18,8 @@ public:
 
     // Draws anew what the player's record says.
     void update();
-    // Tells about a slot. The wings have none: only their view shows.
+    // Tells about a slot, or about the weapon where nothing is worn there. The wings have none: only their
+    // view shows.
     void select(int slot);
     int selected() const { return selectIndex; }
     // The equipment in a slot from the necklace on, if there is any.

@@ -117,6 +117,16 @@ void showEquip(const Session& session, Node& row, const Item& piece) {
     });
 }
 
+void showNature(const Session& session, Label& label, const Item& piece, size_t place) {
+    constexpr Color pale{160, 168, 168};
+    const auto natures = parseEquipNature(piece.ext, session.tables.wash);
+    const bool isThere = place < natures.size();
+    label.setText(isThere      ? getEquipNatureInfo(*natures[place].row, natures[place].value)
+                  : place == 0 ? session.getText("Equip_make_9")
+                               : "");
+    label.setTextColor(isThere ? getColorByType(natures[place].row->quality) : pale);
+}
+
 void showCost(const Session& session, Node& cell, int tid, int need) {
     showItem(session, cell, tid);
     with<Label>(cell, "txt_cost", [&](Label& label) {

@@ -130,7 +130,7 @@ TEST(TipTask, TellsProgressRewardAndExperience) {
     EXPECT_EQ(textOf(game.widget("bl_num_exp")), "70");
     EXPECT_FALSE(game.widget("iv_w_x").isVisible());
     EXPECT_EQ(textOf(game.widget("bl_num_item")), "5");
-    EXPECT_EQ(textOf(game.widget("bm_num")), "4/3");
+    EXPECT_EQ(textOf(game.widget("bm_num")), "3/3");
     EXPECT_EQ(game.scene().children().front()->position().y, 220);
     game.seconds(1.45);
     EXPECT_THAT(game.scene().children(), IsEmpty());
@@ -166,7 +166,7 @@ TEST(EffectItem, ShowsTheSpecialAttributesOfTheNewPieceUntilItsButtonIsPressed) 
     EXPECT_EQ(textOf(game.widget("nameTxt")), "青竹镯");
     EXPECT_EQ(textOf(game.widget("prop_txt")), "3");
     EXPECT_EQ(textOf(game.widget("txt1")), "攻击+90");
-    EXPECT_EQ(textOf(game.widget("txt2")), game.session.getText("Equip_make_9"));
+    EXPECT_EQ(textOf(game.widget("txt2")), "");
     game.tap({20, 20});
     game.seconds(1);
     EXPECT_THAT(game.scene().children(), testing::SizeIs(1));
