@@ -23,6 +23,7 @@ EquipGCUI::EquipGCUI(Session& session)
     for (Node* slot : slots) widget(*slot, "slot").onClick([this] { choose(); });
     onClick("btn_add_all", [this] { setDatas(getEquipsToGC(this->session.model.bag.itemEquipData())); });
     onClick("btn_ok", [this] { equipGCReq(); });
+    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] { dropGone(); });
 }
 
 void EquipGCUI::setParams(int first) {
@@ -34,6 +35,8 @@ void EquipGCUI::onEnter() {
     EquipPanel::onEnter();
     fire->play("huo");
     widget("fire").setScale(1);
+    melts = false;
+    dropGone();
 }
 
 // ---- What lies over the fire, and what it gives
@@ -45,6 +48,13 @@ void EquipGCUI::setDatas(Pieces pieces) {
     for (Node* light : {&widget("fire"), &widget("glow")}) light->setVisible(!datas.empty());
     widget("txt_hint").setVisible(datas.empty());
     showYield(getEquipGCMaterialsAndMoney(datas, session.tables.itemMake));
+}
+
+// A piece may be worn, sold or molten meanwhile.
+void EquipGCUI::dropGone() {
+    Pieces left = datas;
+    std::erase_if(left, [](const Item* piece) { return piece->amt <= 0 || piece->use != 0; });
+    if (!melts && left.size() < datas.size()) setDatas(left);
 }
 
 // One empty slot follows the last piece.
@@ -88,15 +98,17 @@ void EquipGCUI::showYield(const MeltYield& yield) {
 }
 
 void EquipGCUI::choose() {
-    open(Doors::EquipSelectPanel, {.pieces = session.model.bag.itemEquipData(),
-                                   .chosen = [this](const Pieces& chosen) { setDatas(chosen); },
-                                   .most = EquipRules::pieces,
-                                   .ticked = datas});
+    open(Doors::EquipSelectPanel,
+         {.pieces = session.model.bag.itemEquipData(),
+          .chosen = whileShown(*this, [this](const Pieces& chosen) { setDatas(chosen); }),
+          .most = EquipRules::pieces,
+          .ticked = datas});
 }
 
 // ---- Melting
 
 void EquipGCUI::equipGCReq() {
+    if (melts) return;
     if (datas.empty()) return tell("equip_gc_not_selected");
     if (std::none_of(datas.begin(), datas.end(), [](const Item* piece) { return isPrecious(*piece); }))
         return melt();
@@ -104,13 +116,19 @@ void EquipGCUI::equipGCReq() {
 }
 
 void EquipGCUI::melt() {
+    if (datas.empty()) return;
     Json ids = Json::array();
     for (const Item* piece : datas) ids.push_back(std::to_string(piece->id));
     const auto melted = [this](const Reply&) {
         tell("equip_gc_succeed");
         sink();
     };
-    ask(Cmd::EQUIP_EXPLAIN, {{"ids", ids}}, {.succ = melted});
+    const auto refused = [this](int) {
+        melts = false;
+        dropGone();
+    };
+    melts = true;
+    ask(Cmd::EQUIP_EXPLAIN, {{"ids", ids}}, {.succ = melted, .failed = refused});
 }
 
 // The pieces sink into the flames one by one; then the fire leaps and gives what is left of them.
@@ -136,5 +154,8 @@ void EquipGCUI::takeOut() {
         flying->setPosition(cell->toWorld({cell->size().width / 2, cell->size().height / 2}));
         AnimUtils::flyToBag(flying, true);
     }
-    widget("fire").run(sequence(scaleTo(0.15f, 1.8f), scaleTo(0.4f, 1), call([this] { setDatas(datas); })));
+    widget("fire").run(sequence(scaleTo(0.15f, 1.8f), scaleTo(0.4f, 1), call([this] {
+                                    melts = false;
+                                    setDatas(datas);
+                                })));
 }

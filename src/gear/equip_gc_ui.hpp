@@ -18,6 +18,7 @@ private:
     using Pieces = std::vector<const Item*>;
 
     void setDatas(Pieces pieces);
+    void dropGone();
     void showSlot(int place);
     void showYield(const MeltYield& yield);
     void choose();
@@ -27,6 +28,7 @@ private:
     void takeOut();
 
     Pieces datas;
+    bool melts = false;
     const std::vector<Node*> slots = widgets("img_icon_bg", 5);
     std::vector<Node*> cells;  // as many as were ever needed
     std::shared_ptr<Armature> fire;

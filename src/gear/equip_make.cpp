@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "config/config_equipment.hpp"
@@ -16,6 +17,7 @@
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/colors.hpp"
+#include "shell/effects.hpp"
 
 using namespace actions;
 
@@ -27,7 +29,10 @@ static bool isRare(const ItemRow& row) { return row.quality > 3; }
 EquipMake::EquipMake(Session& session)
     : BaseUI(session, "EquipMake"), pageModel(pages.content().children().front()->clone()) {
     initTab(tabs, rare, [this](int number) {
-        if (!runs) showTab(number);
+        if (mayChoose())
+            showTab(number);
+        else
+            chooseTab(tabs, tab);
     });
     pages.onPage([this](int) { showPoints(); });
     fire = session.armatures.create(GameConst::EQUIP_MAKE_EFFECT);
@@ -36,17 +41,21 @@ EquipMake::EquipMake(Session& session)
     product.run(forever(sequence(moveBy(1, {0, 8}), moveBy(1, {0, -8}))));
 
     onClick("btn_back", [this] { close(); });
-    onClick("btn_start", [this] { forge(); });
-    onClick("btn_stop", [this] { setRuns(false); });
+    onClick("btn_start", [this] {
+        if (widget<CheckBox>("checkBox").isSelected()) attempts.begin();
+        forge();
+    });
+    onClick("btn_stop", [this] { attempts.stop(); });
     onClick("invit_btn", [this] { open(Doors::DialogInvite, int(Cmd::EQUIP_MAKE_INVITE)); });
     onClick("assist_btn", [this] { showHelpers(); });
     widget<CheckBox>("checkBox").onChange([this](bool selected) {
-        if (!selected || this->session.model.playerData.isVIP()) return;
+        if (!selected) return attempts.stop();
+        if (this->session.model.playerData.isVIP()) return;
         widget<CheckBox>("checkBox").setSelected(false);
         this->session.tips.show(this->session.getText("Equip_make_6"));
     });
     on(Hub::assistUpdate, [this] { showChance(); });
-    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] { showCosts(); });
+    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] { look(); });
 }
 
 void EquipMake::setParams(int pattern) {
@@ -61,25 +70,34 @@ void EquipMake::setParams(int pattern) {
 void EquipMake::onEnter() {
     BaseUI::onEnter();
     fire->play("huo");
-}
-
-// Nothing goes on, and nothing stays locked, when the player leaves in the middle of it.
-void EquipMake::onExit() {
-    runs = false;
-    session.lock.unlockScreen();
+    attempts.setBusy(false);
+    attempts.stop();
 }
 
 // ---- Patterns
 
+bool EquipMake::mayChoose() const { return !attempts.runs() && !attempts.isBusy(); }
+
+std::vector<const Item*> EquipMake::patternsOf(int number) const {
+    std::vector<const Item*> all = session.model.bag.itemAtlasData();
+    std::erase_if(all, [=](const Item* item) { return isRare(*item->row) != (number == rare); });
+    return all;
+}
+
 void EquipMake::showTab(int number, int pattern) {
-    patterns.clear();
-    chosen = 0;
-    for (const Item* item : session.model.bag.itemAtlasData()) {
-        if (isRare(*item->row) != (number == rare)) continue;
-        if (item->tid == pattern) chosen = patterns.size();
-        patterns.push_back(item);
-    }
+    tab = number;
+    patterns = patternsOf(tab);
+    const auto wanted = std::ranges::find(patterns, pattern, &Item::tid);
+    chosen = wanted == patterns.end() ? 0 : size_t(wanted - patterns.begin());
     showPages();
+}
+
+// News may bring patterns and take them away; the one that was chosen stays so.
+void EquipMake::look() {
+    if (mayChoose() && patterns != patternsOf(tab))
+        showTab(tab, patterns.empty() ? 0 : patterns[chosen]->tid);
+    else
+        showCosts();
 }
 
 void EquipMake::showPages() {
@@ -95,7 +113,7 @@ void EquipMake::showPages() {
             static_cast<Image&>(slot).setPicture(fmt::format("ui/kit/slot_{}", pattern.row->quality));
             widget<Label>(slot, "txt_name").setTextColor(getColorByType(pattern.row->quality));
             slot.onClick([this, i] {
-                if (!runs) choose(i);
+                if (mayChoose()) choose(i);
             });
         }
     }
@@ -200,52 +218,46 @@ bool EquipMake::canPay() {
 
 // ---- Forging
 
-void EquipMake::setRuns(bool on) {
-    runs = on;
-    widget("btn_start").setVisible(!runs);
-    widget("btn_stop").setVisible(runs);
-}
-
 void EquipMake::forge() {
-    if (!canPay()) return setRuns(false);
-    setRuns(widget<CheckBox>("checkBox").isSelected());
+    if (!canPay()) return attempts.stop();
     const auto struck = [this](const Reply& reply) {
-        if (readInt(reply.message, "result") == 1)
-            strike(readInt(reply.message, "make") == 1, readInt(reply.message, "id"));
+        strike(readInt(reply.message, "make") == 1, readInt(reply.message, "id"));
     };
+    const auto refused = [this](int) {
+        attempts.setBusy(false);
+        attempts.stop();
+        look();
+    };
+    attempts.setBusy(true);
+    // He may stop them at any time.
     sendMessage(Cmd::EQUIP_MAKE, {{"id", patterns[chosen]->id}},
-                {.succ = struck, .failed = [this](int) { setRuns(false); }});
+                {.succ = struck, .failed = refused, .unlock = attempts.runs()});
 }
 
 // The hammer falls; only then the player sees what came of it.
 void EquipMake::strike(bool succeeds, int piece) {
-    session.lock.lockScreen();
-    Armature& hammer = stove.add(session.armatures.create(GameConst::EQUIP_MAKE_EFFECT), 1);
-    hammer.setPosition(widget("fx_fire").position());
-    ArmatureManager::playAndRemove(hammer, "duanzao", [this, succeeds, piece] {
-        session.lock.unlockScreen();
-        end(succeeds, piece);
-    });
+    playEffect(session.armatures, GameConst::EQUIP_MAKE_EFFECT, "duanzao", stove,
+               widget("fx_fire").position(), [this, succeeds, piece] { end(succeeds, piece); });
     if (succeeds)
         product.run(sequence(delay(0.4f), scaleBy(0.3f, 1.3f, 1.3f), scaleBy(0.1f, 1 / 1.3f, 1 / 1.3f)));
 }
 
 void EquipMake::end(bool succeeds, int piece) {
+    attempts.setBusy(false);
     if (succeeds) {
-        setRuns(false);
+        attempts.stop();
         open<EffectItem>(piece);
         // The pattern is used up, and another may have taken its place.
-        const int pattern = patterns[chosen]->tid;
-        return showTab(isRare(*patterns[chosen]->row) ? rare : common, pattern);
+        return showTab(tab, patterns[chosen]->tid);
     }
     session.tips.show(session.getText("Equip_make_3"));
     fire->run(sequence(scaleTo(0.2f, 0.5f), delay(0.4f), scaleTo(0.4f, 1)));
     for (const char* need : {"need1", "need2", "need3"}) AnimUtils::hop(widget(widget(need), "txt_cost"));
-    if (runs) forge();
+    attempts.goOn();
 }
 
 void EquipMake::showHelpers() {
-    if (runs || !recipe) return;
+    if (attempts.runs() || !recipe) return;
     sendMessage(Cmd::EQUIP_MAKE_VIEW, {{"tuId", patterns[chosen]->tid}}, {.succ = [this](const Reply& reply) {
                     const auto helpers = readForgeHelpers(reply.message);
                     if (helpers.empty()) return session.tips.show(session.getText("Equip_make_5"));

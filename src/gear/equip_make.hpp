@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "gear/auto_run.hpp"
 #include "shell/base_ui.hpp"
 
 struct Item;
@@ -17,10 +18,12 @@ public:
 
 private:
     void onEnter() override;
-    void onExit() override;
 
     // ---- Patterns
+    bool mayChoose() const;  // not while one is on the anvil
+    std::vector<const Item*> patternsOf(int tab) const;
     void showTab(int number, int pattern = 0);
+    void look();
     void showPages();
     void choose(size_t index);
     Node& slotOf(size_t index) const;
@@ -36,7 +39,6 @@ private:
     void forge();
     void strike(bool succeeds, int piece);
     void end(bool succeeds, int piece);
-    void setRuns(bool runs);
     void showHelpers();
 
     const std::vector<Node*> tabs = widgets("tab", 2);
@@ -48,5 +50,6 @@ private:
     std::vector<const Item*> patterns;  // of the tab
     size_t chosen = 0;
     const ItemMakeRow* recipe = nullptr;
-    bool runs = false;
+    int tab = 0;
+    AutoRun attempts{widget<Button>("btn_start"), widget("btn_stop"), [this] { forge(); }};
 };

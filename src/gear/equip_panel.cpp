@@ -12,13 +12,8 @@ bool EquipPanel::goBack() {
     return true;
 }
 
-// The panel is kept, and comes back without them.
-void EquipPanel::onExit() {
-    effects.end();
-    BaseLayer::onExit();
-}
-
 void EquipPanel::play(const GameConst::Animation& animation, const Node& over, std::function<void()> then) {
     const Vec2 middle = over.toWorld({over.size().width / 2, over.size().height / 2});
-    effects.play(animation, std::string(animation.name), *this, toNode(middle), std::move(then));
+    playEffect(session.armatures, animation, std::string(animation.name), *this, toNode(middle),
+               std::move(then));
 }

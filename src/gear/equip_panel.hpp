@@ -2,17 +2,14 @@
 
 #include "shell/base_layer.hpp"
 #include "shell/effects.hpp"
-#include "shell/while_shown.hpp"
 
-// What the panels of equipment share: the way back, and effects that end when the panel is left.
+// What the panels of equipment share: the way back, and effects.
 class EquipPanel : public BaseLayer {
 public:
     bool goBack() override;
 
 protected:
     using BaseLayer::BaseLayer;
-
-    void onExit() override;
 
     // Plays once in the middle of a widget, then goes on.
     void play(const GameConst::Animation& animation, const Node& over, std::function<void()> then = {});
@@ -24,7 +21,4 @@ protected:
     void tell(std::string_view key) { session.tips.show(session.getText(key)); }
 
     int returnSlot = 0;  // of the role panel, where back leads; 0 just closes
-
-private:
-    Effects effects{session.armatures};
 };

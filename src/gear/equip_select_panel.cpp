@@ -5,19 +5,34 @@
 #include <algorithm>
 
 #include "shell/cells.hpp"
-#include "shell/rows.hpp"
 #include "shell/scroll_bar.hpp"
 
+// A piece may leave the bag while it is offered here.
+static void dropGone(std::vector<const Item*>& pieces) {
+    std::erase_if(pieces, [](const Item* piece) { return piece->amt <= 0; });
+}
+
 EquipSelectPanel::EquipSelectPanel(Session& session, const Doors::EquipChoice& wanted)
-    : BaseDialog(session, "EquipSelectPanel"), choice(wanted) {
+    : BaseDialog(session, "EquipSelectPanel"),
+      choice(wanted),
+      rows(
+          widget<ListView>("ListView"), [this] { return choice.pieces; },
+          [this](const Item& piece, Node& row) { showRow(piece, row); }) {
     // Who takes several looks for the least of them, which the bag has last.
     if (choice.most > 1) std::reverse(choice.pieces.begin(), choice.pieces.end());
     widget("emptyTxt").setVisible(choice.pieces.empty());
-    onRowTap(list, [this](int index) { tap(index); });
-    followWithBar(list);
+    rows.onTap([this](const Item& piece, Node&) { tap(piece); });
+    followWithBar(widget<ListView>("ListView"));
+    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] {
+        dropGone(choice.pieces);
+        dropGone(choice.ticked);
+        rows.update();
+        showCount();
+    });
     onClick("closeBtn", [this] { close(); });
     onClick("okBtn", [this] {
-        close([choice = choice] {
+        close([choice = choice]() mutable {
+            dropGone(choice.ticked);
             if (choice.chosen && !choice.ticked.empty()) choice.chosen(choice.ticked);
         });
     });
@@ -25,36 +40,31 @@ EquipSelectPanel::EquipSelectPanel(Session& session, const Doors::EquipChoice& w
 
 void EquipSelectPanel::onEnter() {
     BaseDialog::onEnter();
-    fillRows(list, int(choice.pieces.size()), [this](int index, Node& row) {
-        showEquip(session, row, *choice.pieces[size_t(index)]);
-        showTick(index);
-    });
+    rows.appear();
     showCount();
 }
 
-bool EquipSelectPanel::isTicked(const Item* piece) const {
-    return std::find(choice.ticked.begin(), choice.ticked.end(), piece) != choice.ticked.end();
+bool EquipSelectPanel::isTicked(const Item& piece) const {
+    return std::find(choice.ticked.begin(), choice.ticked.end(), &piece) != choice.ticked.end();
 }
 
-void EquipSelectPanel::tap(int index) {
-    const Item* piece = choice.pieces[size_t(index)];
+void EquipSelectPanel::tap(const Item& piece) {
     if (isTicked(piece)) {
-        std::erase(choice.ticked, piece);
+        std::erase(choice.ticked, &piece);
     } else {
         if (choice.most == 1) choice.ticked.clear();
         if (int(choice.ticked.size()) >= choice.most)
             return session.tips.show(session.getText("Equip_make_8", choice.most));
-        choice.ticked.push_back(piece);
+        choice.ticked.push_back(&piece);
     }
-    for (int i = 0; i < list.count(); ++i) showTick(i);
+    rows.update();
     showCount();
 }
 
-void EquipSelectPanel::showTick(int index) {
-    const bool ticked = isTicked(choice.pieces[size_t(index)]);
-    Node& row = *list.row(index);
-    widget<CheckBox>(row, "checkBox").setSelected(ticked);
-    widget(row, "chosen").setVisible(ticked);
+void EquipSelectPanel::showRow(const Item& piece, Node& row) {
+    showEquip(session, row, piece);
+    widget<CheckBox>(row, "checkBox").setSelected(isTicked(piece));
+    widget(row, "chosen").setVisible(isTicked(piece));
 }
 
 void EquipSelectPanel::showCount() {

@@ -1,5 +1,7 @@
 #include "gear/equip_strong_ui.hpp"
 
+#include <fmt/format.h>
+
 #include <nlohmann/json.hpp>
 
 #include "config/config_equipment.hpp"
@@ -21,22 +23,22 @@ constexpr int strongStoneGoods = 10017, protectStoneGoods = 10018;
 
 EquipStrongUI::EquipStrongUI(Session& session) : PiecePanel(session, "equip_strong", "equip_strong_help") {
     onClick("btn_strong", [this] { onStrongClicked(); });
-    onClick("btn_stop", [this] { setAutoStrong(false); });
+    onClick("btn_stop", [this] { endRun(); });
     onPress(widget("img_cost_item_touch1"), rowPress, [this] { buy(strongStoneGoods); });
     onPress(widget("img_cost_item_touch2"), rowPress, [this] { buy(protectStoneGoods); });
     useStone.onChange([this](bool use) { chooseStone(use); });
     autoBox.onChange([this](bool on) {
-        if (!on || !maySetAuto()) setAutoStrong(false);
+        if (!on || !maySetAuto()) endRun();
     });
 }
 
 void EquipStrongUI::onEnter() {
     PiecePanel::onEnter();
     useStone.setSelected(false);
-    start.setEnabled(true);
+    attempts.setBusy(false);
     level.setScale(1);
-    setAutoStrong(false);
-    showProtection();
+    endRun();
+    showPiece();
 }
 
 std::vector<const Item*> EquipStrongUI::choice() const {
@@ -48,7 +50,7 @@ std::vector<const Item*> EquipStrongUI::choice() const {
 
 // An automatic run is meant for one piece.
 void EquipStrongUI::choose() {
-    setAutoStrong(false);
+    endRun();
     PiecePanel::choose();
 }
 
@@ -70,6 +72,7 @@ void EquipStrongUI::showPiece() {
     widget("img_strong_max").setVisible(top);
     widget("panel_strong_info").setVisible(can && !top);
     widget("panel_cost").setVisible(can && !top);
+    start.setDimmed(!can || top);
     Label& never = widget<Label>("txt_never");
     never.setVisible(!can);
     never.setText(session.getText(piece() ? "equip_strong_never" : "equip_choose"));
@@ -81,7 +84,8 @@ void EquipStrongUI::showPiece() {
     widget<Label>("label_strong_big_level2").setText("+" + std::to_string(next));
     widget<Image>("img_add_name").setPicture(widget<Image>("img_attribute_name").picture());
     widget<Label>("label_add").setText(std::to_string(getEquipStrongAddAttribute(*piece(), tables.improve)));
-    widget<Label>("label_succees_rate").setText(tables.improve.getVarById(next)->view);
+    const ImproveRow& rise = *tables.improve.getVarById(next);
+    widget<Label>("label_succees_rate").setText(fmt::format("{} {}%", rise.view, rise.pro / 100));
 
     showCost(session, widget("img_cost_item_touch1"), material().id, material().count);
     const std::int64_t money = getEquipStrongMoney(*piece());
@@ -101,7 +105,7 @@ void EquipStrongUI::showProtection() {
 }
 
 void EquipStrongUI::chooseStone(bool use) {
-    if (!use) setAutoStrong(false);
+    if (!use) endRun();
     if (use && !session.model.bag.haveEnoughItem(protectStone, 1)) {
         useStone.setSelected(false);
         open(Doors::DialogBuyItem, protectStoneGoods, [this] {
@@ -122,13 +126,13 @@ void EquipStrongUI::onStrongClicked() {
 }
 
 void EquipStrongUI::attempt() {
-    if (autoBox.isSelected() && !maySetAuto()) return setAutoStrong(false);
-    setAutoStrong(autoBox.isSelected());
-    if (!equipStrongReq()) setAutoStrong(false);
+    if (!piece() || (autoBox.isSelected() && !maySetAuto())) return endRun();
+    if (autoBox.isSelected()) attempts.begin();
+    equipStrongReq();
+    if (!attempts.isBusy()) endRun();
 }
 
-// False when it isn't sent at once.
-bool EquipStrongUI::equipStrongReq() {
+void EquipStrongUI::equipStrongReq() {
     const Bag& bag = session.model.bag;
     if (!Price(session)
              .condition(!isEquipStrongMax(*piece()), "equip_strong_max_level")
@@ -137,36 +141,38 @@ bool EquipStrongUI::equipStrongReq() {
              .condition(bag.haveEnoughItem(material().id, material().count), "Error_201")
              .condition(!isProtected() || bag.haveEnoughItem(protectStone, 1), "equip_strong_baohushibuzu")
              .ask())
-        return false;
-    if (mayFall() && !isProtected()) {
+        return;
+    if (mayFall() && !isProtected())
         open<DialogAsk>("equip_strong_warning", [this] { send(); });
-        return false;
-    }
-    send();
-    return true;
+    else
+        send();
 }
 
 void EquipStrongUI::send() {
-    start.setEnabled(false);
-    const auto release = [this](int) { start.setEnabled(true); };
+    if (!piece()) return;
+    attempts.setBusy(true);
     const auto answered = [this, before = *piece()](const Reply& reply) {
         const auto outcome = Outcome(std::clamp(readInt(reply.message, "improve"), -1, 1));
         for (const double blow : {0.25, 0.55})
             after(blow, [this] { this->session.audio.playEffect("audio/hit.mp3"); });
         play(GameConst::EQUIP_STRONG_ANIMATION, slot, [this, before, outcome] {
-            start.setEnabled(true);
+            attempts.setBusy(false);
             showPiece();
             if (piece() && piece()->id == before.id) showOutcome(outcome, before);
         });
     };
+    const auto refused = [this](int) {
+        attempts.setBusy(false);
+        endRun();
+    };
     ask(Cmd::EQUIP_IMPROVE, {{"id", piece()->id}, {"amount", int(isProtected())}},
-        {.succ = answered, .failed = release});
+        {.succ = answered, .failed = refused});
 }
 
 void EquipStrongUI::showOutcome(Outcome outcome, const Item& before) {
     if (outcome == risen) {
         chime();
-        play(GameConst::EQUIP_STRONG_SUCCEED_ANIMATION, *this, [this] { goOn(); });
+        play(GameConst::EQUIP_STRONG_SUCCEED_ANIMATION, *this, [this] { attempts.goOn(); });
         level.run(sequence(scaleTo(0.1f, 2), delay(0.2f), scaleTo(0.3f, 1)));
         const auto from = getEquipAttributeAndImprove(before, session.tables.improve);
         const auto to = getEquipAttributeAndImprove(*piece(), session.tables.improve);
@@ -178,14 +184,10 @@ void EquipStrongUI::showOutcome(Outcome outcome, const Item& before) {
     session.tips.show(session.getText(outcome == fallen ? "equip_strong_failed_1" : "equip_strong_failed_0",
                                       session.tables.item.getVarById(lost.id)->name, lost.count,
                                       getEquipStrongMoney(before)));
-    after(1, [this] { goOn(); });
+    after(1, [this] { attempts.goOn(); });
 }
 
 // ---- An automatic run
-
-void EquipStrongUI::goOn() {
-    if (stop.isVisible() && piece()) attempt();
-}
 
 // Tells why not.
 bool EquipStrongUI::maySetAuto() {
@@ -200,8 +202,7 @@ bool EquipStrongUI::maySetAuto() {
     return may;
 }
 
-void EquipStrongUI::setAutoStrong(bool runs) {
-    if (!runs) autoBox.setSelected(false);
-    start.setVisible(!runs);
-    stop.setVisible(runs);
+void EquipStrongUI::endRun() {
+    autoBox.setSelected(false);
+    attempts.stop();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gear/auto_run.hpp"
 #include "gear/piece_panel.hpp"
 
 // Strengthens a piece of equipment, level by level; for VIPs by itself, until something is missing.
@@ -19,10 +20,9 @@ private:
     ItemCount material() const;  // that the next attempt takes
     void onStrongClicked();
     void attempt();
-    bool equipStrongReq();
+    void equipStrongReq();
     void send();
     void showOutcome(Outcome outcome, const Item& before);
-    void goOn();
 
     bool mayFall() const;
     bool isProtected() const { return mayFall() && useStone.isSelected(); }
@@ -30,11 +30,11 @@ private:
     void chooseStone(bool use);
 
     bool maySetAuto();
-    void setAutoStrong(bool runs);
+    void endRun();
 
     CheckBox& useStone = widget<CheckBox>("cb_use_item");
     CheckBox& autoBox = widget<CheckBox>("cb_auto");
     Button& start = widget<Button>("btn_strong");
-    Node& stop = widget("btn_stop");
+    AutoRun attempts{start, widget("btn_stop"), [this] { attempt(); }};
     Node& level = widget(slot, "txt_strong");
 };

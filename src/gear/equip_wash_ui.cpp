@@ -44,6 +44,7 @@ void EquipWashUI::equipWashReq() {
 }
 
 void EquipWashUI::wash() {
+    if (!piece()) return;
     const auto washed = [this](const Reply&) {
         tell("equip_wash_succeed");
         showPiece();
@@ -54,6 +55,7 @@ void EquipWashUI::wash() {
 
 // The new lines turn over one by one; the best of them flash.
 void EquipWashUI::turnOver() {
+    if (!piece()) return;
     const auto rolled = parseEquipNature(piece()->wash, session.tables.wash);
     for (size_t i = 0; i < std::min<size_t>(rolled.size(), 3); ++i) {
         Node& line = widget(newRoll, "line" + std::to_string(i + 1));

@@ -19,6 +19,9 @@ PiecePanel::PiecePanel(Session& session, const std::string& layout, const std::s
     onClick("btn_info", [this, help] { open<DialogHelp>(help); });
     AnimUtils::turn(widget("rays"));
     AnimUtils::bob(slot);
+    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] {
+        if (std::exchange(wasThere, piece() != nullptr) && !piece()) showPiece();
+    });
 }
 
 void PiecePanel::setParams(int piece, int slotOfRole) {
@@ -34,7 +37,7 @@ void PiecePanel::choose() {
         chosen = pieces.front();
         showPiece();
     };
-    open(Doors::EquipSelectPanel, {.pieces = choice(), .chosen = take, .ticked = ticked});
+    open(Doors::EquipSelectPanel, {.pieces = choice(), .chosen = whileShown(*this, take), .ticked = ticked});
 }
 
 const Item* PiecePanel::askPiece() {
@@ -47,6 +50,7 @@ void PiecePanel::buy(int goods) {
 }
 
 void PiecePanel::showPiece() {
+    wasThere = piece();
     Node& stage = widget("stage");
     for (const char* part : {"icon", "txt_strong", "plate", "values"})
         widget(stage, part).setVisible(piece());

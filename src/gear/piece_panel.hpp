@@ -30,4 +30,5 @@ protected:
 
 private:
     const Item* chosen = nullptr;
+    bool wasThere = false;  // when it was shown last
 };

@@ -13,6 +13,7 @@
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/colors.hpp"
+#include "shell/effects.hpp"
 
 using namespace actions;
 
@@ -26,12 +27,12 @@ Quenching::Quenching(Session& session) : BaseUI(session, "Role_Quenching") {
     glow->play("Animation1");
     for (int i = 0; i < int(ghosts.size()); ++i)
         ghosts[size_t(i)]->onClick([this, i] {
-            if (flying.expired()) choose(i);
+            if (!attempts.isBusy()) choose(i);
         });
     onClick("btn_start", [this] { start(); });
-    onClick("btn_stop", [this] { stop(); });
+    onClick("btn_stop", [this] { attempts.stop(); });
     widget<CheckBox>("cb_auto").onChange([this](bool selected) {
-        if (!selected) stop();
+        if (!selected) attempts.stop();
     });
 }
 
@@ -40,32 +41,33 @@ void Quenching::setParams(int quality) {
     chosen = quality <= 1 ? 0 : quality <= 3 ? 1 : 2;
 }
 
+// The panel is kept: what was under way doesn't go on when it comes back.
 void Quenching::onEnter() {
     BaseUI::onEnter();
-    stop();
+    attempts.setBusy(false);
+    attempts.stop();
     update();
     choose(chosen);
-    for (const auto& [half, way] : {std::pair(&left, -halfWay), std::pair(&right, halfWay)}) {
+    slide(halfWay, 0);
+}
+
+void Quenching::runOutAnim(const std::function<void()>& ended) {
+    slide(0, halfWay);
+    run(sequence(delay(slideTime), call(ended)));
+}
+
+// The halves part by so much, or come together.
+void Quenching::slide(float from, float to) {
+    for (const auto& [half, home, side] :
+         {std::tuple(&left, leftHome, -1.f), std::tuple(&right, rightHome, 1.f)}) {
         half->stopActions();
-        half->setPosition(half->position() + Vec2{way, 0});
-        half->run(moveBy(slideTime, {-way, 0}));
+        half->setPosition(home + side * from, half->position().y);
+        half->run(moveTo(slideTime, {home + side * to, half->position().y}));
     }
 }
 
-// The panel is kept: what was under way doesn't go on when it comes back.
-void Quenching::onExit() {
-    stop();
-    if (const NodeRef node = flying.lock()) node->removeFromParent();
-    flying.reset();
-}
-
 bool Quenching::goBack() {
-    left.run(moveBy(slideTime, {-halfWay, 0}));
-    right.run(sequence(moveBy(slideTime, {halfWay, 0}), call([this] {
-                           left.setPosition(left.position() + Vec2{halfWay, 0});
-                           right.setPosition(right.position() - Vec2{halfWay, 0});
-                           session.panels.goBackTo(Doors::RolePanel, 1);
-                       })));
+    leave([this] { session.panels.goBackTo(Doors::RolePanel, 1); });
     return true;
 }
 
@@ -73,6 +75,10 @@ const ArmRow& Quenching::level() const {
     static const ArmRow none;
     const ArmRow* row = session.tables.arm.getVarByLevel(session.model.playerData.armLevel);
     return row ? *row : none;
+}
+
+bool Quenching::isAtTop() const {
+    return !session.tables.arm.getVarByLevel(session.model.playerData.armLevel + 1);
 }
 
 const Spirit& Quenching::spirit() const { return spirits[size_t(chosen)]; }
@@ -85,11 +91,9 @@ void Quenching::update() {
     const PlayerData& player = session.model.playerData;
     const ArmRow& row = level();
     const std::string before = std::exchange(stage, player.isMale() ? row.m_iron : row.f_iron);
-    if (!before.empty() && before != stage) {
-        Armature& rise =
-            widget("fx_weapon").add(session.armatures.create(GameConst::QUENCHING_LEVEL_UP_ANIMATION));
-        ArmatureManager::playAndRemove(rise, "shengjie");
-    }
+    if (!before.empty() && before != stage)
+        playEffect(session.armatures, GameConst::QUENCHING_LEVEL_UP_ANIMATION, "shengjie",
+                   widget("fx_weapon"), {});
     weapon.setPicture(stage.empty() ? "" : "prop/" + stage + "_d.png");
     Label& name = widget<Label>("tx_arm_name");
     name.setText(player.isMale() ? row.m_name : row.f_name);
@@ -104,6 +108,8 @@ void Quenching::update() {
         showItem(session, *ghosts[i], item);
         widget<Label>(*ghosts[i], "txt_count").setText(std::to_string(session.model.bag.getItemCount(item)));
     }
+    widget<Button>("btn_start").setDimmed(isAtTop());
+    widget("fx_button").setVisible(!isAtTop());
     showInfo();
 }
 
@@ -138,73 +144,65 @@ void Quenching::showInfo() {
 // ---- Quenching
 
 void Quenching::start() {
-    if (!flying.expired()) return;
-    const PlayerData& player = session.model.playerData;
-    runs = player.isVIP() && widget<CheckBox>("cb_auto").isSelected();
-    widget("btn_start").setVisible(!runs);
-    widget("btn_stop").setVisible(runs);
+    if (session.model.playerData.isVIP() && widget<CheckBox>("cb_auto").isSelected()) attempts.begin();
     quench();
-}
-
-void Quenching::stop() {
-    runs = false;
-    widget("btn_start").setVisible(true);
-    widget("btn_stop").setVisible(false);
 }
 
 void Quenching::quench() {
     const Item* stack = session.model.bag.getItemByItemId(spiritItem());
+    if (isAtTop()) {
+        attempts.stop();
+        return session.tips.show(session.getText("Error_68"));
+    }
     if (session.model.playerData.money < level().money) {
-        stop();
+        attempts.stop();
         return session.panels.showLackPanel(GameConst::LEACK_TYPE_MONEY);
     }
     if (!stack) {
-        stop();
+        attempts.stop();
         constexpr int blue = 1;  // the one that is sold there
-        return session.panels.showLackPanel(GameConst::LEACK_TYPE_CUILIAN, [this, life = Life(visit())] {
-            if (life.ended()) return;
-            update();
-            choose(blue);
-        });
+        return session.panels.showLackPanel(GameConst::LEACK_TYPE_CUILIAN, whileShown(*this, [this] {
+                                                update();
+                                                choose(blue);
+                                            }));
     }
     const auto done = [this](const Reply& reply) {
         fly(readInt(reply.message, "addExp"), readInt(reply.message, "addGrow"));
     };
-    session.net.sendMessage(Cmd::IMPROVE, {{"id", stack->id}},
-                            {.succ = done, .failed = [this](int) { stop(); }}, visit());
+    const auto refused = [this](int) {
+        attempts.setBusy(false);
+        attempts.stop();
+    };
+    attempts.setBusy(true);
+    session.net.sendMessage(Cmd::IMPROVE, {{"id", stack->id}}, {.succ = done, .failed = refused}, visit());
 }
 
 // The spirit rises from its place and dives into the weapon, the better ones more slowly.
 void Quenching::fly(int exp, int grow) {
     Node& from = *ghosts[size_t(chosen)];
-    Armature& burst = from.add(session.armatures.create(GameConst::QUENCHING_ITEM_ANIMATION), 1);
-    burst.setPosition(from.size().width / 2, from.size().height / 2);
-    ArmatureManager::playAndRemove(burst, "Animation");
+    playEffect(session.armatures, GameConst::QUENCHING_ITEM_ANIMATION, "Animation", from,
+               {from.size().width / 2, from.size().height / 2});
 
     const ItemRow* item = session.tables.item.getVarById(spiritItem());
-    const auto spirit = make<Image>(item ? "drop/" + item->pic + ".png" : "");
+    Node& spirit = passBy(*root, make<Image>(item ? "drop/" + item->pic + ".png" : ""), 1);
     const auto middle = [&](const Node& node) {
         return root->toNode(node.toWorld({node.size().width / 2, node.size().height / 2}));
     };
-    spirit->setPosition(middle(from));
-    root->add(spirit, 1);
-    flying = spirit;
+    spirit.setPosition(middle(from));
     const float time = 0.35f + 0.05f * float(chosen);
-    spirit->run(sequence(parallel(scaleTo(0.1f, 1.3f), moveBy(0.1f, {0, 10}).ease(Ease::backOut)),
-                         parallel(scaleTo(time, 0.4f), moveTo(time, middle(weapon)).ease(Ease::quarticOut)),
-                         fadeOut(0.2f), call([this, exp, grow] { arrive(exp, grow); }), removeSelf()));
+    spirit.run(sequence(parallel(scaleTo(0.1f, 1.3f), moveBy(0.1f, {0, 10}).ease(Ease::backOut)),
+                        parallel(scaleTo(time, 0.4f), moveTo(time, middle(weapon)).ease(Ease::quarticOut)),
+                        fadeOut(0.2f), call([this, exp, grow] { arrive(exp, grow); }), removeSelf()));
 }
 
 void Quenching::arrive(int exp, int grow) {
-    flying.reset();
+    attempts.setBusy(false);
     const std::string& now = session.model.playerData.isMale() ? level().m_iron : level().f_iron;
-    if (stage == now) {
-        Armature& flash = widget("fx_weapon").add(session.armatures.create(GameConst::QUENCHING_ANIMATION));
-        ArmatureManager::playAndRemove(flash, "cuilian");
-    }
+    if (stage == now)
+        playEffect(session.armatures, GameConst::QUENCHING_ANIMATION, "cuilian", widget("fx_weapon"), {});
     update();
     session.tips.show(grow > 0 ? session.getText("Quenching_1", exp, grow)
                                : session.getText("Quenching_2", exp));
     AnimUtils::hop(widget(grow > 0 ? "tx_atk" : "tx_now_exp"));
-    if (runs) quench();
+    attempts.goOn();
 }

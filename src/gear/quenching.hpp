@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gear/auto_run.hpp"
 #include "shell/base_ui.hpp"
 
 struct ArmRow;
@@ -16,27 +17,28 @@ public:
 
 private:
     void onEnter() override;
-    void onExit() override;
+    void runOutAnim(const std::function<void()>& ended) override;
 
     const ArmRow& level() const;
+    bool isAtTop() const;
     const Spirit& spirit() const;
     int spiritItem() const;
 
+    void slide(float from, float to);
     void update();
     void choose(int index);
     void showInfo();
 
     void start();
-    void stop();
     void quench();
     void fly(int exp, int grow);
     void arrive(int exp, int grow);
 
     const std::vector<Node*> ghosts = widgets("ghost", 3);
     Node &left = widget("ly_left"), &right = widget("ly_right");
+    const float leftHome = left.position().x, rightHome = right.position().x;
     Image& weapon = widget<Image>("iv_weapon");
     int chosen = 0;
     std::string stage;  // the weapon's picture that was shown last
-    bool runs = false;
-    std::weak_ptr<Node> flying;
+    AutoRun attempts{widget<Button>("btn_start"), widget("btn_stop"), [this] { quench(); }};
 };

@@ -12,6 +12,7 @@ PetActionPanel::PetActionPanel(Session& session, int petId, Type type)
     if (const Pet* pet = session.model.pets.getPetById(petId)) showPet(session, window, *pet);
     widget<Label>("tipTxt").setText(session.getText(type == DROP ? "Pet_1" : "Pet_2"));
     widget("rays").setVisible(type == CHECK);
+    AnimUtils::turn(widget("rays"));
     onClick("cancelBtn", [this] { close(); });
     session.guide.registGuideNode(widget("okBtn"), NodeName::CHECK_PET_BTN);
     openCallback = [&session] { session.guide.doGuide(); };
@@ -19,11 +20,6 @@ PetActionPanel::PetActionPanel(Session& session, int petId, Type type)
     if (type == DROP) return;
     widget<Image>(widget("cancelBtn"), "caption").setPicture("ui/ui_res/chongwu_anniuzi_guanbi_img");
     widget<Image>(widget("okBtn"), "caption").setPicture("ui/ui_res/chongwu_anniuzi_chakan_img");
-}
-
-void PetActionPanel::onEnter() {
-    BaseDialog::onEnter();
-    AnimUtils::turn(widget("rays"));
 }
 
 void PetActionPanel::view() {

@@ -9,9 +9,6 @@ public:
 
     PetActionPanel(Session& session, int petId, Type type);
 
-protected:
-    void onEnter() override;
-
 private:
     void view();
     void release();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
+#include <tuple>
 
 #include "config/config_item.hpp"
 #include "config/config_pet.hpp"
@@ -87,6 +88,7 @@ void PetBuyPanel::showOffer(int site) {
     const PetOffer* offer = offerAt(site);
     view.setVisible(offer);
     if (!offer) return;
+    shown[size_t(site - 1)] = *offer;
     showPet(session, view, {.roleId = offer->petId, .grow = offer->grow, .skills = offer->skills});
     const bool isTaken = offer->time > 0;
     widget(view, "big").setOpacity(isTaken ? 110 : 255);
@@ -106,6 +108,9 @@ void PetBuyPanel::showBands() {
 }
 
 void PetBuyPanel::take(int site) {
+    const PetOffer *now = offerAt(site), &seen = shown[size_t(site - 1)];
+    if (!now || std::tie(now->petId, now->grow, now->skills) != std::tie(seen.petId, seen.grow, seen.skills))
+        return refreshView();  // others have come meanwhile
     session.guide.showFullMask();
     const auto taken = [this](const Reply& reply) {
         if (readInt(reply.message, "result") != 1) return;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "pets/pet_bands.hpp"
 #include "shell/base_layer.hpp"
 
@@ -29,6 +31,7 @@ private:
     void called(const Reply& reply);
 
     const std::vector<Node*> offers = widgets("offer", 3);
+    std::array<PetOffer, 3> shown;
     PetBands bands = readPetBands(session.model);
     bool needAlert = false;  // the charms that were used may be the last ones
 };

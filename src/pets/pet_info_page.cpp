@@ -29,7 +29,10 @@ PetInfoPage::PetInfoPage(Session& session, int petId) : BaseLayer(session, "PetI
     onClick("cancelBtn", [this] { setPlace(0); });
     onClick("startWashBtn", [this] { wash(); });
     onClick("learnBtn", [this] { learn(); });
-    on(ModelEvent::PET_DELETE_UPDATE, [this] { stage.leave([this] { close(); }); });
+    for (const auto& event : {ModelEvent::PET_DELETE_UPDATE, ModelEvent::PROPOTY_STATE_CHANGE})
+        on(event, [this] {
+            if (isGone()) close();
+        });
     session.guide.registGuideNode(widget("setBtn"), NodeName::SET_PET_FIGHT_BTN);
     session.guide.registGuideNode(widget("closeBtn"), NodeName::CLOSE_PET_INFO_BTN);
     pay(false);
@@ -52,10 +55,17 @@ void PetInfoPage::comeIn() {
     AnimUtils::runInAnim(&widget("ground"), card, [this] { onOpened(); });
 }
 
+// A pet that is free leaves first.
 void PetInfoPage::runOutAnim(const std::function<void()>& ended) {
     if (!isOnStage()) return ended();
-    card.stopActions();
-    AnimUtils::runOutAnim(&widget("ground"), card, ended);
+    const auto slide = [this, ended] {
+        card.stopActions();
+        AnimUtils::runOutAnim(&widget("ground"), card, ended);
+    };
+    if (isGone())
+        stage.leave(slide);
+    else
+        slide();
 }
 
 void PetInfoPage::turnOver() {

@@ -18,6 +18,7 @@ protected:
     void onOpened() override { session.guide.doGuide(); }
 
 private:
+    bool isGone() const { return !session.model.pets.getPetById(pet.id); }
     void update();
     void showExp();
     void showPlace();

@@ -8,7 +8,7 @@
 #include "shell/scroll_bar.hpp"
 
 PetListStack::PetListStack(Session& session) : PetTab(session, "PetListStack") {
-    onRowTap(list, [this](int index) { tap(index); });
+    rows.onTap([this](const Place& place, Node&) { tap(Place(place)); });
     followWithBar(list);
     widget("light").add(session.armatures.create(GameConst::BTN_LIGHT_EFFECT)).play("Animation1");
     session.guide.registGuideNode(widget("callBtn"), NodeName::GOING_PET_BTN);
@@ -16,9 +16,10 @@ PetListStack::PetListStack(Session& session) : PetTab(session, "PetListStack") {
         session.guide.showFullMask();
         session.panels.showMainPanel(Doors::PetBuyPanel);
     });
-    for (const auto& event : {ModelEvent::PET_DELETE_UPDATE, ModelEvent::PET_STATUS_UPDATE})
+    for (const auto& event :
+         {ModelEvent::PET_DELETE_UPDATE, ModelEvent::PET_STATUS_UPDATE, ModelEvent::PROPOTY_STATE_CHANGE})
         on(event, [this] {
-            if (isOnStage()) begin();
+            if (isOnStage()) update();
         });
 }
 
@@ -31,38 +32,46 @@ void PetListStack::onEnter() {
 }
 
 void PetListStack::begin() {
-    const bool hasPets = !session.model.pets.petTable().empty();
-    widget("noPetImg").setVisible(!hasPets);
-    fillRows(list, hasPets ? rows() : 0, [this](int index, Node& row) { showRow(index, row); });
-
+    rows.appear();
+    update();
     // The eggs rock, and the one on the button faster when it can be called with a charm.
     const bool hasCharm = session.model.bag.getItemCount(PetRules::charm) > 0;
     PetStage::rock(widget("egg"), 2.5f);
     PetStage::rock(widget("callEgg"), hasCharm ? 1.2f : 4);
 }
 
-// The last one sells another place, as long as there are any.
-int PetListStack::rows() const {
-    const int places = session.model.playerData.roleMax;
-    return places < PetRules::mostPlaces ? places + 1 : places;
+void PetListStack::update() {
+    rows.update();
+    widget("noPetImg").setVisible(places.empty());
 }
 
-void PetListStack::showRow(int index, Node& row) {
+// The last one is for sale, as long as there are any. Who has no pet sees none.
+std::vector<const PetListStack::Place*> PetListStack::allPlaces() {
     const PetData::Pets& pets = session.model.pets.petTable();
-    const bool hasPet = index < int(pets.size());
-    widget(row, "pet").setVisible(hasPet);
-    widget(row, "empty").setVisible(!hasPet);
-    if (hasPet)
-        showPet(session, row, *pets[size_t(index)]);
-    else
-        showEmpty(index, row);
-    if (index == 0) session.guide.registGuideNode(row, NodeName::FIRST_PET_BTN);
+    const int owned = session.model.playerData.roleMax;
+    const int count =
+        pets.empty() ? 0 : std::max(int(pets.size()), std::min(owned + 1, PetRules::mostPlaces));
+    places.clear();
+    for (int i = 0; i < count; ++i)
+        places.push_back({i < int(pets.size()) ? pets[size_t(i)]->id : -i - 1, i + 1});
+    return listOf(places)();
 }
 
-void PetListStack::showEmpty(int index, Node& row) {
+void PetListStack::showPlace(const Place& place, Node& row) {
+    const Pet* pet = this->pet(place.id);
+    widget(row, "pet").setVisible(pet);
+    widget(row, "empty").setVisible(!pet);
+    if (pet)
+        showPet(session, row, *pet);
+    else
+        showEmpty(place, row);
+    if (place.number == 1) session.guide.registGuideNode(row, NodeName::FIRST_PET_BTN);
+}
+
+void PetListStack::showEmpty(const Place& place, Node& row) {
     const PlayerData& player = session.model.playerData;
-    const bool isForSale = index >= player.roleMax;
-    const bool mayFight = index == int(session.model.pets.petTable().size()) &&
+    const bool isForSale = place.number > player.roleMax;
+    const bool mayFight = place.number == int(session.model.pets.petTable().size()) + 1 &&
                           player.FRole.has_value() != player.SRole.has_value();
     widget<Image>(row, "grid")
         .setPicture(isForSale ? "ui/ui_res/chongwu_daisuodkuang_img" : "ui/ui_res/chongwu_konggezi_img");
@@ -74,12 +83,11 @@ void PetListStack::showEmpty(int index, Node& row) {
     widget<Label>(row, "txt_price").setText(std::to_string(PetRules::placePrice(player.roleMax + 1)));
 }
 
-void PetListStack::tap(int index) {
-    const PetData::Pets& pets = session.model.pets.petTable();
-    if (index < int(pets.size())) {
+void PetListStack::tap(const Place& place) {
+    if (pet(place.id)) {
         session.guide.showFullMask();
-        open<PetInfoPage>(pets[size_t(index)]->id);
-    } else if (index >= session.model.playerData.roleMax) {
+        open<PetInfoPage>(place.id);
+    } else if (place.number > session.model.playerData.roleMax) {
         open<OpenPetPanel>([this] { placeBought(); });
     } else {
         tell("Pet_23");
@@ -88,8 +96,6 @@ void PetListStack::tap(int index) {
 
 void PetListStack::placeBought() {
     tell("Pet_21");
-    const int bought = session.model.playerData.roleMax - 1;
-    if (Node* row = list.row(bought)) showEmpty(bought, *row);
-    if (rows() > list.count()) showRow(list.count(), list.append());
+    rows.update();
     list.scrollToEnd(0.5f);
 }

@@ -56,7 +56,8 @@ void PetMixStack::chooseLeast() {
 int PetMixStack::growth() const {
     if (chosen.size() < slots.size()) return 0;
     int sum = 0;
-    for (const int id : chosen) sum += pet(id)->grow;
+    for (const int id : chosen)
+        if (const Pet* one = pet(id)) sum += one->grow;
     return sum;
 }
 
@@ -100,6 +101,8 @@ void PetMixStack::mix() {
 }
 
 void PetMixStack::send() {
+    setChosen(chosen);
+    if (chosen.size() < slots.size()) return;
     sendMessage(Cmd::ROLE_MERGE, {{"id1", chosen[0]}, {"id2", chosen[1]}, {"id3", chosen[2]}},
                 {.succ = whileShown(*this, [this](const Reply& reply) {
                      if (readInt(reply.message, "result") == 1) merged(reply);

@@ -2,6 +2,7 @@
 
 #include "doors/pets.hpp"
 #include "shell/base_ui.hpp"
+#include "shell/record_list.hpp"
 
 // Lets the player choose one of his pets, or the three that are to be merged.
 class PetSelectPanel : public BaseUI {
@@ -9,15 +10,13 @@ public:
     PetSelectPanel(Session& session, const Doors::PetChoice& choice);
 
 private:
-    bool isTicked(int index) const;
-    void tap(int index);
+    bool isTicked(int id) const;
+    void showRow(const Pet& pet, Node& row);
+    void tap(const Pet& pet);
     void tick(int id);
-    void showTicks();
-    void showTick(int index);
 
     const Doors::PetChoice choice;
     const int most;
-    const PetData::Pets pets;
     std::vector<int> ticked;
-    ListView& list = widget<ListView>("ListView");
+    RecordList<&Pet::id> rows;
 };

@@ -134,7 +134,7 @@ void PetStarStack::raise() {
         if (readInt(reply.message, "suc") == 1)
             won(before);
         else
-            lost();
+            lost(before);
     };
     sendMessage(Cmd::ROLE_STAR, {{"id1", mainId}, {"id2", viceId}}, {.succ = whileShown(*this, answered)});
 }
@@ -151,17 +151,18 @@ void PetStarStack::won(const Pet& before) {
         play(triumph, "Animation1", screenCenter() + Vec2{0, 50}, {});
         setMain(mainId);
         stage.hop();
-        const Pet& now = *pet(mainId);
-        const std::tuple<const char*, int, int> gains[] = {{"txt_hp_add", before.hp, now.hp},
-                                                           {"txt_attack_add", before.at, now.at},
-                                                           {"txt_speed_add", before.sp, now.sp}};
+        const Pet* now = pet(mainId);
+        if (!now) return;
+        const std::tuple<const char*, int, int> gains[] = {{"txt_hp_add", before.hp, now->hp},
+                                                           {"txt_attack_add", before.at, now->at},
+                                                           {"txt_speed_add", before.sp, now->sp}};
         for (const auto& [name, from, to] : gains) AnimUtils::count(widget<Label>(name), from, to, "+");
     });
 }
 
 // It breaks, and both pets stay.
-void PetStarStack::lost() {
-    const Node& place = widget(fmt::format("big_star{}", pet(mainId)->sl % 5 + 1));
+void PetStarStack::lost(const Pet& before) {
+    const Node& place = widget(fmt::format("big_star{}", before.sl % 5 + 1));
     play(starlight, "xingpolie", middle(place), [this] { tell("Pet_49"); });
     stage.shakeHead();
     showCosts();

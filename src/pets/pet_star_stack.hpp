@@ -24,7 +24,7 @@ private:
 
     void raise();
     void won(const Pet& before);
-    void lost();
+    void lost(const Pet& before);
 
     PetStage stage{session, widget("stage")};
     Node& viceSlot = widget("viceGrid");

@@ -11,7 +11,6 @@ void PetTab::onEnter() {
 
 void PetTab::onExit() {
     session.lock.unlockScreen();
-    effects.end();
     BaseUI::onExit();
 }
 
@@ -44,5 +43,6 @@ void PetTab::showStones(Label& label, int needed) {
 
 Armature& PetTab::play(const GameConst::Animation& animation, const std::string& movement, Vec2 worldPlace,
                        std::function<void()> then) {
-    return effects.play(animation, movement, *root, root->toNode(worldPlace), std::move(then));
+    return playEffect(session.armatures, animation, movement, *root, root->toNode(worldPlace),
+                      std::move(then));
 }

@@ -34,7 +34,4 @@ protected:
     // Plays once, then goes on.
     Armature& play(const GameConst::Animation& animation, const std::string& movement, Vec2 worldPlace,
                    std::function<void()> then);
-
-private:
-    Effects effects{session.armatures};
 };

@@ -12,15 +12,10 @@ void CultivationTab::choose(int number) {
     update();
 }
 
-void CultivationTab::onExit() {
-    effects.end();
-    BaseUI::onExit();
-}
-
 void CultivationTab::playRay(const GameConst::Animation& animation, const std::string& movement, float length,
                              Node& layer, Vec2 from, Vec2 to, std::function<void()> then) {
     const Vec2 way = to - from;
-    Armature& ray = effects.play(animation, movement, layer, from, std::move(then));
+    Armature& ray = playEffect(session.armatures, animation, movement, layer, from, std::move(then));
     ray.setScale(1, std::hypot(way.x, way.y) / length);
     ray.setRotation(std::atan2(way.x, way.y) * 180 / std::numbers::pi_v<float>);
 }

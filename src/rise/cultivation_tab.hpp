@@ -17,14 +17,14 @@ public:
 protected:
     CultivationTab(Session& session, const std::string& layout);
 
-    // The page is kept, and comes back without what has played on it.
-    void onExit() override;
-
+    void play(const GameConst::Animation& animation, const std::string& movement, Node& layer, Vec2 at,
+              std::function<void()> then = {}) {
+        playEffect(session.armatures, animation, movement, layer, at, std::move(then));
+    }
     // Plays a ray that runs from one place to another. It is `length` long as it was drawn.
     void playRay(const GameConst::Animation& animation, const std::string& movement, float length,
                  Node& layer, Vec2 from, Vec2 to, std::function<void()> then);
 
     Node& glow = widget("glow");
-    Effects effects{session.armatures};
     int chosen = 0;
 };

@@ -15,7 +15,7 @@ using namespace actions;
 static constexpr GameConst::Animation ray{"animation/ui/pulseLightAnimation.csb"},
     burst{"animation/ui/pulseBallAnimation.csb"};
 
-PulseStack::PulseStack(Session& session) : WayTab(session, "pulse") {
+PulseStack::PulseStack(Session& session) : WayTab(session, "pulse", 0.75f) {
     auto& body = widget<Image>("body");
     if (session.model.playerData.isMale()) body.setPicture("ui/kit/pulse_nan.png");
     body.run(forever(sequence(scaleTo(2, 1.01f), scaleTo(2, 1))));
@@ -92,13 +92,14 @@ void PulseStack::feed() {
     };
     upgradeBtn.setEnabled(false);
     glow.setVisible(false);
-    sendMessage(Cmd::PULSE_ADD, {{"count", 1}}, {.succ = taken, .failed = [this](int) { update(); }});
+    sendMessage(Cmd::PULSE_ADD, {{"count", 1}},
+                {.succ = whileShown(*this, taken), .failed = [this](int) { update(); }});
 }
 
 // Light runs from the last point to this one, which bursts.
 void PulseStack::playFeeding(int fed, std::function<void()> bursts) {
     const auto end = [this, fed, bursts = std::move(bursts)] {
-        effects.play(burst, "start", map, point(fed).position()).setScale(0.5f);
+        playEffect(session.armatures, burst, "start", map, point(fed).position()).setScale(0.5f);
         bursts();
     };
     if (fed == 1) return end();

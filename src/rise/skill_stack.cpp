@@ -22,15 +22,12 @@ SkillStack::SkillStack(Session& session) : CultivationTab(session, "skill") {
 
 void SkillStack::onEnter() {
     CultivationTab::onEnter();
-    constexpr float figures = 195;
+    constexpr float figures = 255;
     fillRoom(widget("stage"), figures);
     preview.takeFigures();
 }
 
-void SkillStack::onExit() {
-    session.lock.unlockScreen();
-    CultivationTab::onExit();
-}
+void SkillStack::onExit() { session.lock.unlockScreen(); }
 
 const SkillRow* SkillStack::learned(int type) const {
     return session.tables.skill.getVarById(
@@ -120,14 +117,14 @@ void SkillStack::learn() {
         session.lock.lockScreen();
         preview.rest();
         const Node& slot = *slots[size_t(type - 1)];
-        effects.play(learnEffect, "Animation", *slot.parent(), slot.position(), [this] {
+        play(learnEffect, "Animation", *slot.parent(), slot.position(), [this] {
             session.lock.unlockScreen();
             session.tips.show(session.getText("Role_21"));
             update();
             AnimUtils::hop(widget("prevTxt"));
         });
     };
-    sendMessage(Cmd::SKILL_ADD, {{"type", chosen}}, {.succ = learned});
+    sendMessage(Cmd::SKILL_ADD, {{"type", chosen}}, {.succ = whileShown(*this, learned)});
 }
 
 // It can be moved to another skill, never taken away.

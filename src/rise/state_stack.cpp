@@ -97,7 +97,7 @@ void StateStack::upgrade() {
             session.tips.show(fmt::format("{}{}%", session.getText("Role_25"), progress));
         });
     };
-    sendMessage(Cmd::REALM_ADD, {.succ = taken, .failed = [this](int) { update(); }});
+    sendMessage(Cmd::REALM_ADD, {.succ = whileShown(*this, taken), .failed = [this](int) { update(); }});
 }
 
 // The pill glows, its light rises to the pearl, and that flares up.
@@ -106,13 +106,13 @@ void StateStack::playRise(int realm, std::function<void()> then) {
         return root->toNode(node.parent()->toWorld(node.position()));
     };
     const Vec2 from = placeOf(widget("pill"));
-    effects.play(pill, "Animation", *root, from, [this, from, realm, placeOf, then = std::move(then)] {
+    play(pill, "Animation", *root, from, [this, from, realm, placeOf, then = std::move(then)] {
         const Vec2 to = placeOf(point(realm));
         constexpr float length = 230;
         playRay(beam, "Animation", length, *root, from, to, [this, realm, then] {
             Node& cloud = widget(fmt::format("seat{}", realm));
             cloud.run(sequence(moveBy(0.1f, {0, -6}), moveBy(0.3f, {0, 6})));
-            effects.play(flare, "Animation", map, point(realm).position(), then);
+            play(flare, "Animation", map, point(realm).position(), then);
         });
     });
 }

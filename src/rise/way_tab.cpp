@@ -9,7 +9,8 @@ using namespace actions;
 
 static constexpr GameConst::Animation circle{"animation/ui/CircleAnimation.csb"};
 
-WayTab::WayTab(Session& session, const std::string& layout) : CultivationTab(session, layout) {
+WayTab::WayTab(Session& session, const std::string& layout, float lowScale)
+    : CultivationTab(session, layout), lowScale(lowScale) {
     ring.add(session.armatures.create(circle)).play("Animation1");
     for (int i = 1; i <= points; ++i) point(i).onClick([this, i] { choose(i); });
 }
@@ -17,8 +18,13 @@ WayTab::WayTab(Session& session, const std::string& layout) : CultivationTab(ses
 void WayTab::onEnter() {
     CultivationTab::onEnter();
     // On a high screen the map stands on its foot.
+    constexpr float low = 500;
     const Size view = scroll.size();
-    scroll.setContentSize({view.width, std::max(view.height, map.size().height)});
+    map.setScale(view.height < low ? lowScale : 1);
+    map.setEdges({.bottom = 0, .centerX = 0});
+    for (Button* point : buttons)  // words stay as large as they are
+        if (Node* name = point->find("name")) name->setScale(1 / map.scaleX());
+    scroll.setContentSize({view.width, std::max(view.height, map.size().height * map.scaleY())});
 }
 
 void WayTab::update() {
@@ -28,8 +34,9 @@ void WayTab::update() {
 }
 
 void WayTab::scrollToPoint() {
-    const float view = scroll.size().height, hidden = std::max(map.size().height - view, 0.f);
-    scroll.scrollTo(-std::clamp(point(chosen).position().y - view / 2, 0.f, hidden), 0.5f);
+    const float view = scroll.size().height, scale = map.scaleY();
+    const float hidden = std::max(map.size().height * scale - view, 0.f);
+    scroll.scrollTo(-std::clamp(point(chosen).position().y * scale - view / 2, 0.f, hidden), 0.5f);
 }
 
 // Each half of the map has one of its own.
@@ -44,6 +51,7 @@ void WayTab::showTip(const std::string& name, double percent, const std::vector<
     Node& tip = this->tip();
     tip.setVisible(true);
     tip.setPosition(point(chosen).position());
+    tip.setScale(1 / map.scaleX());
     widget<Label>(tip, "nameTxt").setText(name);
     widget<Label>(tip, "percentTxt").stopActions();
     widget<Label>(tip, "percentTxt").setText(StringUtils::text(percent) + "%");

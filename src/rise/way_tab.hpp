@@ -12,7 +12,8 @@ public:
     static constexpr int points = 8;
 
 protected:
-    WayTab(Session& session, const std::string& layout);
+    // On low screens the map is drawn in `lowScale`.
+    WayTab(Session& session, const std::string& layout, float lowScale = 1);
 
     void onEnter() override;
     void update() override;
@@ -33,6 +34,7 @@ private:
     void scrollToPoint();
     Node& tip();
 
+    const float lowScale;
     ScrollView& scroll = widget<ScrollView>("scroll");
     const std::vector<Button*> buttons = widgets<Button>("point", points);
     Node& ring = widget("ring");

@@ -1,6 +1,7 @@
 #include "role/figure_stage.hpp"
 
 #include "data/equip_rules.hpp"
+#include "shell/effects.hpp"
 
 using namespace actions;
 
@@ -13,10 +14,14 @@ FigureStage::FigureStage(Session& session, Node& stage) : session(session), stag
 
 void FigureStage::show(int dressId) {
     const PlayerData& player = session.model.playerData;
-    const Item* wing = player.getEquipByPos(EquipRules::wingSlot);
-    if (const NodeRef old = figure.lock()) old->removeFromParent();
-    const auto now = make<Figure>(
-        session, Figure::Look{.sex = player.sex, .dressId = dressId, .wing = wing ? wing->tid : 0});
+    const Item* worn = player.getEquipByPos(EquipRules::wingSlot);
+    const int wing = worn ? worn->tid : 0;
+    const NodeRef old = figure.lock();
+    if (old && dress == dressId && wings == wing) return;
+    if (old) old->removeFromParent();
+    dress = dressId;
+    wings = wing;
+    const auto now = make<Figure>(session, Figure::Look{.sex = player.sex, .dressId = dressId, .wing = wing});
     // On low screens the hem is out of sight.
     constexpr float height = 310, title = 84, ground = 24, hem = 75, largest = 1.4f;
     const float room = stage.size().height - title;
@@ -44,7 +49,7 @@ void FigureStage::spreadWings() {
 }
 
 void FigureStage::addLight(const std::string& picture, Vec2 place, Vec2 scale, Action action) {
-    Node& light = stage.add(make<Image>(picture), 1);
+    Node& light = passBy(stage, make<Image>(picture), 1);
     light.setPosition(place);
     light.setScale(scale.x, scale.y);
     light.run(sequence(std::move(action), removeSelf()));

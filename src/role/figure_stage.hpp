@@ -21,4 +21,5 @@ private:
     Session& session;
     Node& stage;
     std::weak_ptr<Figure> figure;
+    int dress = 0, wings = 0;  // that it wears
 };

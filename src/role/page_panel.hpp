@@ -9,7 +9,8 @@ protected:
     using BaseLayer::BaseLayer;
 
     void comeIn() override;
-    // The pages leave; then comes what they led to.
+    void runOutAnim(const std::function<void()>& ended) override;
+    // The pages leave, and what lies behind them stays; then comes what they led to.
     void slideOut(const std::function<void()>& then);
     template <class... Args, class... Given>
     void leaveFor(const PanelDoor<Args...>& door, Given... given) {
@@ -20,6 +21,7 @@ protected:
 private:
     void slide(float from, float to, const std::function<void()>& then);
 
+    bool turnsPages = false;
     Node& left = widget("left");
     Node& right = widget("right");
 };

@@ -1,10 +1,12 @@
 #include "role/role_panel.hpp"
 
+#include "config/config_item.hpp"
 #include "data/player_rules.hpp"
 #include "doors/gear.hpp"
 #include "doors/pets.hpp"
 #include "doors/role.hpp"
 #include "shell/anim_utils.hpp"
+#include "shell/effects.hpp"
 #include "shell/wear.hpp"
 
 using namespace actions;
@@ -21,7 +23,9 @@ RolePanel::RolePanel(Session& session) : PagePanel(session, "RolePanel") {
     onClick("checkBtn", [&session] { session.panels.showMainPanel(Doors::PetPanel, true); });
     onClick("unloadBtn", [this] { takeOff(); });
     const auto improves = [this](std::string_view button, const auto& door) {
-        onClick(button, [this, door] { leaveFor(door, stack.worn(stack.selected())->id, stack.selected()); });
+        onClick(button, [this, door] {
+            if (piece()) leaveFor(door, piece()->id, stack.selected());
+        });
     };
     improves("washBtn", Doors::EquipWashUI);
     improves("strongBtn", Doors::EquipStrongUI);
@@ -31,18 +35,20 @@ RolePanel::RolePanel(Session& session) : PagePanel(session, "RolePanel") {
             figure.spreadWings();
         });
 
+    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] {
+        after(0, [this] {
+            if (flying.expired()) update();  // else the piece counts when it has arrived
+        });
+    });
     session.guide.registGuideNode(widget("huanzhuangBtn"), NodeName::CHANGE_DRESS_BTN);
     session.guide.registGuideNode(widget("grid2"), NodeName::DRESS_ICON);
 }
 
-void RolePanel::setParams(int slot) {
-    const bool isEmpty = slot > EquipStack::pets && !stack.worn(slot);
-    select(slot == 0 || isEmpty ? int(EquipStack::weapon) : slot);
-}
+void RolePanel::setParams(int slot) { select(slot == 0 ? int(EquipStack::weapon) : slot); }
 
 void RolePanel::select(int slot) {
     stack.select(slot);
-    widget("strongBtn").setVisible(slot != EquipStack::wing);  // wings stay as they are
+    widget("strongBtn").setVisible(stack.selected() != EquipStack::wing);  // wings stay as they are
 }
 
 void RolePanel::onEnter() {
@@ -68,16 +74,29 @@ void RolePanel::onIconClicked(int slot) {
     if (slot == EquipStack::dress && session.guide.curStep() != leaves) session.guide.doGuide();
 }
 
+// A pattern in the bag for such a piece.
+static const Item* patternFor(int pos, const Model& model) {
+    for (const Item* pattern : model.bag.itemAtlasData()) {
+        const auto* recipe = model.tables.itemMake.getVarByCustom(&ItemMakeRow::stone_id, pattern->tid);
+        const ItemRow* made = recipe ? model.tables.item.getVarById(recipe->item_id) : nullptr;
+        if (made && made->pos == pos) return pattern;
+    }
+    return nullptr;
+}
+
 void RolePanel::chooseFromBag(int slot) {
-    const auto pieces = session.model.bag.getEquipsByPos(slot - EquipStack::pets);
+    const int pos = slot - EquipStack::pets;
+    const auto pieces = session.model.bag.getEquipsByPos(pos);
+    if (const Item* pattern = pieces.empty() ? patternFor(pos, session.model) : nullptr)
+        return session.panels.popPanel(Doors::EquipMake, pattern->tid);
     if (pieces.empty())
         return session.tips.show(session.getText(slot == EquipStack::wing ? "Role_28" : "Role_27"));
     const auto wear = [this, slot](const std::vector<const Item*>& chosen) {
         const std::string icon = getItemIcon(chosen.front()->tid, session.tables.item);
         equipDress(
-            session, chosen.front()->id, [this, slot, icon] { putOn(slot, icon); }, *this);
+            session, chosen.front()->id, [this, slot, icon] { putOn(slot, icon); }, visit());
     };
-    open(Doors::EquipSelectPanel, {.pieces = pieces, .chosen = wear});
+    open(Doors::EquipSelectPanel, {.pieces = pieces, .chosen = whileShown(*this, wear)});
 }
 
 // The piece flies into its slot, and then it counts. Wings have no slot.
@@ -90,13 +109,15 @@ void RolePanel::putOn(int slot, const std::string& icon) {
     };
     if (slot == EquipStack::wing) return worn();
     Node& grid = widget("grid" + std::to_string(slot));
-    Node& piece = add(make<Image>(icon), 100);
+    Node& piece = passBy(*this, make<Image>(icon), 100);
+    flying = piece.weak_from_this();
     piece.setPosition(size().width / 2, size().height / 2);
     piece.setScale(1.6f);
     const Vec2 place = toNode(grid.toWorld({grid.size().width / 2, grid.size().height / 2}));
     piece.run(sequence(delay(0.1f),
                        parallel(moveTo(0.35f, place).ease(Ease::in2), scaleTo(0.35f, 0.8f).ease(Ease::in2)),
-                       call([worn, &grid] {
+                       call([this, worn, &grid] {
+                           flying.reset();
                            worn();
                            AnimUtils::hop(grid);
                        }),
@@ -104,11 +125,12 @@ void RolePanel::putOn(int slot, const std::string& icon) {
 }
 
 void RolePanel::takeOff() {
+    if (!piece()) return;
     equipUnDress(
-        session, stack.worn(stack.selected())->id,
+        session, piece()->id,
         [this] {
             select(EquipStack::weapon);
             update();
         },
-        *this);
+        visit());
 }

@@ -135,9 +135,8 @@ void SelfInfo::upload(int place) {
 // ---- Who has praised him
 
 void SelfInfo::updateLikes() {
-    const auto& persons = session.model.friends.praiseData.all();
+    const auto persons = session.model.friends.praiseData.all();
     widget("iv_tip").setVisible(persons.empty());
-    fillRows(likes, int(persons.size()), [this](int index, Node& row) {
-        showPerson(session, row, session.model.friends.praiseData.all()[size_t(index)]);
-    });
+    fillRows(likes, int(persons.size()),
+             [this, persons](int index, Node& row) { showPerson(session, row, persons[size_t(index)]); });
 }

@@ -6,6 +6,7 @@
 
 #include "core/string_utils.hpp"
 #include "shell/blocker.hpp"
+#include "shell/effects.hpp"
 
 using namespace actions;
 
@@ -73,7 +74,7 @@ void AnimUtils::count(Label& label, double from, double to, const std::string& s
 }
 
 void AnimUtils::riseFrom(Node& thing, const std::string& gain) {
-    Label& label = thing.add(make<Label>(gain, 28, Color{120, 255, 170}), 10);
+    Label& label = passBy(thing, make<Label>(gain, 28, Color{120, 255, 170}), 10);
     label.setOutline({16, 36, 44}, 2);
     label.setPosition(thing.size().width / 2, thing.size().height / 2);
     label.run(sequence(moveBy(0.4f, {0, 60}).ease(Ease::sineOut),
@@ -138,8 +139,9 @@ void AnimUtils::runListItemFadeInAnim(Node& row, int index) {
 }
 
 void AnimUtils::runListViewAction(ListView& list, int count) {
+    constexpr int inView = 12;  // at most; nobody who scrolls down waits for the rest
     for (int i = 0; i < std::min(count, list.count()); ++i)
-        slideIn(*list.row(i), 510, float(i) * rowStep, Ease::sineOut);
+        slideIn(*list.row(i), 510, float(std::min(i, inView)) * rowStep, Ease::sineOut);
 }
 
 static std::vector<Node*> cellsInView(const TableView& table, int count) {

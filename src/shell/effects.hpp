@@ -1,20 +1,16 @@
 #pragma once
 
-#include <vector>
-
 #include "shell/armature_manager.hpp"
 
-// What plays once on a panel. A panel that is kept ends it when it leaves, so it comes back without.
-class Effects {
-public:
-    explicit Effects(ArmatureManager& armatures) : armatures(armatures) {}
+// What only passes by: an effect, a ring of light, a flying icon. It goes when it leaves the stage, so that a
+// panel which is kept comes back without it.
+template <class Kind>
+Kind& passBy(Node& layer, std::shared_ptr<Kind> thing, int z = 0) {
+    Kind& passing = layer.add(std::move(thing), z);
+    passing.setHooks({}, [&passing] { passing.removeFromParent(); });
+    return passing;
+}
 
-    // Plays a movement on a layer, then goes on, unless the panel has left.
-    Armature& play(const GameConst::Animation& animation, const std::string& movement, Node& layer, Vec2 at,
-                   std::function<void()> then = {});
-    void end();
-
-private:
-    ArmatureManager& armatures;
-    std::vector<std::weak_ptr<Node>> playing;
-};
+// Plays a movement once on a layer, then goes on, unless the player has left.
+Armature& playEffect(ArmatureManager& armatures, const GameConst::Animation& animation,
+                     const std::string& movement, Node& layer, Vec2 at, std::function<void()> then = {});

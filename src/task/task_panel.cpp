@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "config/config_activity.hpp"
@@ -20,7 +21,6 @@
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/game_scene.hpp"
-#include "shell/rows.hpp"
 #include "shell/scroll_bar.hpp"
 
 using namespace actions;
@@ -73,31 +73,59 @@ TaskPanel::TaskPanel(Session& session) : BaseLayer(session, "Task") {
     session.model.changeAwardStatus();
     if (!session.model.playerData.isInParty()) session.model.tasks.removePartyTaskData();
     initTab(tabs, ofToday, [this](int number) { showTab(number); });
-    for (ListView* list : lists) {
-        followWithBar(*list);
-        onRowTap(*list, [this](int index) { onTapped(index); });
+    for (const int number : {ofToday, challenges}) {
+        ListView& list = *lists[size_t(number - 1)];
+        followWithBar(list);
+        rows.emplace_back(
+            list, [this, number] { return tasksOf(number); },
+            [this](const Task& task, Node& row) { showTask(task, row); });
     }
+    for (auto& list : rows)
+        list.onTap([this](const Task& task, Node& row) {
+            if (isDone(task))
+                finish(task, row);
+            else
+                goTo(this->session, task.row->guide);
+        });
+    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] {
+        if (standsStill && !pays) update();
+    });
     onClick("btn_help", [this] { open<DialogHelp>("Help_Task"); });
 }
 
-void TaskPanel::onOpened() { showTab(tab); }
+void TaskPanel::onOpened() {
+    standsStill = true;
+    showTab(tab);
+}
 
 void TaskPanel::showTab(int number) {
     tab = number;
-    widget("ly_day").setVisible(tab == ofToday);
-    widget("ly_dare").setVisible(tab == challenges);
-    if (list().count() > 0) return;
-    fillRows(list(), int(tasks().size()), [this](int index, Node& row) {
-        const auto shown = tasks();
-        if (size_t(index) < shown.size()) showTask(row, *shown[size_t(index)]);
-    });
+    for (const int page : {ofToday, challenges}) pages[size_t(page - 1)]->setVisible(page == tab);
+    if (!standsStill) return;
+    rows[size_t(tab - 1)].appear();
+    update();
 }
 
-std::vector<const Task*> TaskPanel::tasks() const {
-    return tab == ofToday ? session.model.tasks.taskDayData() : session.model.tasks.taskDareData();
+void TaskPanel::update() {
+    rows[size_t(tab - 1)].update();
+    widget(*pages[size_t(tab - 1)], "tx_none").setVisible(tasksOf(tab).empty());
+    const auto dares = tasksOf(challenges);
+    setDot(*tabs[challenges - 1], !dares.empty() && isDone(*dares.front()));
 }
 
-void TaskPanel::showTask(Node& row, const Task& task) {
+bool TaskPanel::isDone(const Task& task) const {
+    return getTaskProgress(task, session.model.playerData, session.tables).done();
+}
+
+// Those that can be paid stand on top.
+std::vector<const Task*> TaskPanel::tasksOf(int number) const {
+    const TaskData& all = session.model.tasks;
+    std::vector<const Task*> tasks = number == ofToday ? all.taskDayData() : all.taskDareData();
+    std::ranges::stable_partition(tasks, [this](const Task* task) { return isDone(*task); });
+    return tasks;
+}
+
+void TaskPanel::showTask(const Task& task, Node& row) {
     const PlayerData& player = session.model.playerData;
     const Reward reward = rewardOf(task, session), experience = experienceOf(task, player.level);
     showReward(session, row, reward);
@@ -113,7 +141,8 @@ void TaskPanel::showTask(Node& row, const Task& task) {
     const TaskProgress progress = getTaskProgress(task, player, session.tables);
     const bool done = progress.done();
     static_cast<Image&>(row).setPicture(done ? "ui/kit/row_hot.png" : "ui/kit/row.png");
-    widget<Label>(row, "bm_num").setText(fmt::format("{}/{}", progress.now, progress.goal));
+    widget<Label>(row, "bm_num")
+        .setText(fmt::format("{}/{}", std::min(progress.now, progress.goal), progress.goal));
     widget<Bar>(row, "bar").setPercent(done ? 100 : 100. * progress.now / progress.goal);
     widget(row, "iv_gou").setVisible(done);
     widget(row, "iv_go").setVisible(!done);
@@ -124,39 +153,27 @@ void TaskPanel::showTask(Node& row, const Task& task) {
     stamp.run(forever(sequence(scaleTo(0.8f, 0.82f * 1.05f), scaleTo(0.8f, 0.82f))));
 }
 
-void TaskPanel::onTapped(int index) {
-    const auto shown = tasks();
-    if (size_t(index) >= shown.size()) return;
-    const Task& task = *shown[size_t(index)];
-    if (getTaskProgress(task, session.model.playerData, session.tables).done())
-        finish(task, index);
-    else
-        goTo(session, task.row->guide);
-}
-
-void TaskPanel::finish(const Task& task, int index) {
+void TaskPanel::finish(const Task& task, Node& row) {
     const std::vector<Reward> rewards = {rewardOf(task, session),
                                          experienceOf(task, session.model.playerData.level)};
-    const auto paid = [this, id = task.id(), index, rewards](const Reply&) {
+    const auto paid = [this, id = task.id(), place = row.weak_from_this(), rewards](const Reply&) {
         open(Doors::DialogAward, rewards, {});
         session.model.tasks.removeTask(id);
         session.model.changeAwardStatus();
-        Node& row = *list().row(index);
-        row.run(sequence(moveBy(0.2f, {row.size().width + 60, 0}), call([this, index] {
-                             list().remove(index);
-                             fillAgain();
-                         })));
+        // The row leaves; the next task of a chain may stand anywhere.
+        const auto left = [this, &list = *lists[size_t(tab - 1)], place] {
+            if (const NodeRef row = place.lock()) list.remove(list.indexOf(*row));
+            pays = false;
+            update();
+        };
+        if (const NodeRef row = place.lock())
+            row->run(sequence(moveBy(0.2f, {row->size().width + 60, 0}), call(left)));
     };
+    const auto refused = [this](int) {
+        pays = false;
+        update();
+    };
+    pays = true;
     sendMessage(task.row->type == Task::party ? Cmd::FINISH_TONG_MISSION : Cmd::FINISH_MISSION,
-                {{"missionId", task.id()}}, {.succ = paid});
-}
-
-// The next task of a chain may stand anywhere.
-void TaskPanel::fillAgain() {
-    const auto shown = tasks();
-    updateListView(list(), int(shown.size()));
-    for (int i = 0; i < list().count(); ++i) {
-        list().row(i)->setVisible(true);
-        showTask(*list().row(i), *shown[size_t(i)]);
-    }
+                {{"missionId", task.id()}}, {.succ = paid, .failed = refused});
 }

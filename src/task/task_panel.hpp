@@ -2,9 +2,9 @@
 
 #include <array>
 
+#include "data/task_data.hpp"
 #include "shell/base_layer.hpp"
-
-struct Task;
+#include "shell/record_list.hpp"
 
 // The player's tasks and challenges: a finished one is paid by a tap, any other leads to where it is done.
 class TaskPanel : public BaseLayer {
@@ -14,14 +14,15 @@ public:
 private:
     void onOpened() override;
     void showTab(int number);
-    ListView& list() const { return *lists[size_t(tab - 1)]; }
-    std::vector<const Task*> tasks() const;
-    void showTask(Node& row, const Task& task);
-    void onTapped(int index);
-    void finish(const Task& task, int index);
-    void fillAgain();
+    void update();
+    std::vector<const Task*> tasksOf(int tab) const;
+    bool isDone(const Task& task) const;
+    void showTask(const Task& task, Node& row);
+    void finish(const Task& task, Node& row);
 
-    const std::vector<Node*> tabs{&widget("tab1"), &widget("tab2")};
+    const std::vector<Node*> tabs = widgets("tab", 2), pages{&widget("ly_day"), &widget("ly_dare")};
     const std::array<ListView*, 2> lists{&widget<ListView>("lv_day"), &widget<ListView>("lv_dare")};
+    std::vector<RecordList<&Task::id>> rows;
     int tab = 1;
+    bool standsStill = false, pays = false;
 };

@@ -114,6 +114,28 @@ TEST_F(GearTest, AnAutomaticRunEndsWhenItsPanelIsLeft) {
     }
 }
 
+TEST_F(GearTest, OneTapStopsTheHammer) {
+    constexpr int pattern = 10148, material = 10057;
+    enter({});
+    server.change(session.model.identity.playerId, [](Player& player, World&) {
+        player.give(pattern, 1);
+        player.give(material, 5000);
+    });
+    TestServer::call(session, Cmd::VIEW_MISSIONS);  // the client hears of it
+    session.panels.popPanel(Doors::EquipMake, pattern);
+    game.seconds(1);
+    tap("checkBox", 0.1);
+    for (const double moment : {0.02, 0.4}) {
+        const int before = session.model.bag.getItemCount(material);
+        tap("btn_start", moment);
+        tap("btn_stop", 0);
+        EXPECT_TRUE(isOpen("btn_start"));
+        game.seconds(6);
+        EXPECT_EQ(session.model.bag.getItemCount(material), before - 7) << moment;
+        if (!session.model.bag.getItemByItemId(pattern)) break;  // it has succeeded
+    }
+}
+
 TEST_F(GearTest, OnlyVipsRunAutomatically) {
     enter({{.tid = ring, .pos = 2}}, 0, 0);
     show(Doors::EquipStrongUI, 0);

@@ -119,6 +119,22 @@ TEST_F(PetTest, APetFightsRestsAndIsSetFree) {
     EXPECT_FALSE(session.model.playerData.SRole);
 }
 
+// While the player looks at his pets, one grows past the others, and one is gone.
+TEST_F(PetTest, ARowAndAPageMeanThePetThatTheyShow) {
+    enter({{.level = 9, .grow = 20}, {.level = 8, .grow = 30}, {.level = 7, .grow = 40}});
+    session.panels.showMainPanel(Doors::PetPanel);
+    game.seconds(1);
+    change([&](Player& player) { player.pets.edit(ids[2]).level = 20; });
+    game.seconds(0.5);
+    tapRow(0);
+    tap("setBtn");
+    EXPECT_EQ(pet(2)->status, 1);
+    change([&](Player& player) { player.pets.remove(ids[2]); });
+    game.clock.advance(31);  // the heartbeat tells of it
+    game.seconds(3);
+    EXPECT_EQ(session.panels.getUIInRoot("PetInfoPage"), nullptr);
+}
+
 TEST_F(PetTest, AFullSkillIsNotWashedAwayWithoutAQuestion) {
     enter({{.grow = 20, .skills = {10001}}}, [](Player& player) {
         player.data.gold = washGold - 1;
