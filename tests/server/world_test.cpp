@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <ctime>
+
 #include "config/config_item.hpp"
 #include "data/player_rules.hpp"
 #include "net/cmd/chat.hpp"

@@ -1,3 +1,4 @@
+#include <chrono>
 #include <thread>
 
 #include "app/closed_world.hpp"
