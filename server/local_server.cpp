@@ -1,16 +1,16 @@
 #include "server/local_server.hpp"
-#include "server/activities.hpp"
 
 #include <fmt/format.h>
-#include <httplib.h>
 
-#include <thread>
+#include <algorithm>
 
 #include "config/settings.hpp"
 #include "core/files.hpp"
 #include "net/gate_way_manager.hpp"
 #include "net/update_list.hpp"
+#include "server/activities.hpp"
 #include "server/game_server.hpp"
+#include "server/http_server.hpp"
 #include "server/party_life.hpp"
 #include "server/party_war.hpp"
 #include "server/pay_order.hpp"
@@ -19,22 +19,20 @@
 
 namespace fs = std::filesystem;
 
-constexpr size_t largestRequest = 1 << 20;
-// A client holds several connections open, and each of them a thread.
-constexpr size_t threads = 64;
+using Request = HttpServer::Request;
+using Reply = HttpServer::Reply;
 
 struct LocalServer::Running {
-    std::unique_ptr<httplib::Server> http;
     std::unique_ptr<GameServer> game;
     std::string address;
     fs::path program, folder;
-    std::thread thread;
+    HttpServer http;
 
-    void serve();
-    void serveFiles();
+    std::vector<HttpServer::Service> services();
     std::string gateways() const;
-    void takePicture(const httplib::Request& request, httplib::Response& response);
-    void takeVoice(const httplib::Request& request, httplib::Response& response);
+    Reply showReport(const std::string& name);
+    Reply takePicture(const Request& request);
+    Reply takeVoice(const Request& request);
 };
 
 LocalServer::LocalServer() = default;
@@ -60,30 +58,11 @@ Result<std::string> LocalServer::start(const Options& options) {
     stop();
     worldFault = WorldFault::other;
     auto next = std::make_unique<Running>();
-    const bool secure = !options.certificate.empty();
-    if (secure)
-        next->http = std::make_unique<httplib::SSLServer>(options.certificate.c_str(), options.key.c_str());
-    else
-        next->http = std::make_unique<httplib::Server>();
-    httplib::Server& http = *next->http;
-    if (!http.is_valid()) return Failure{"cannot use the certificate " + options.certificate.string()};
-    http.new_task_queue = [] { return new httplib::ThreadPool(threads); };
-    http.set_tcp_nodelay(true);
-    // Not the library's choice, which lets a second server listen on the same port.
-    http.set_socket_options([](socket_t socket) {
-        const int yes = 1;
-        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-    });
-    http.set_payload_max_length(largestRequest);
-    http.set_keep_alive_max_count(1 << 30);
-    http.set_keep_alive_timeout(1);  // stopping waits for idle connections
-
-    const int port = options.port ? (http.bind_to_port(options.host, options.port) ? options.port : -1)
-                                  : http.bind_to_any_port(options.host);
-    if (port <= 0) return Failure{fmt::format("cannot listen on {}:{}", options.host, options.port)};
-    next->address = options.address.empty()
-                        ? fmt::format("{}://{}:{}", secure ? "https" : "http", options.host, port)
-                        : options.address;
+    const Result<int> port = next->http.listen(options.host, options.port);
+    if (!port) return Failure{port.reason()};
+    const char* protocol = options.certificate.empty() ? "http" : "https";
+    next->address =
+        options.address.empty() ? fmt::format("{}://{}:{}", protocol, options.host, *port) : options.address;
     next->program = options.program;
     next->folder = options.folder;
     try {
@@ -110,58 +89,71 @@ Result<std::string> LocalServer::start(const Options& options) {
     } catch (const std::exception& error) {
         return Failure{error.what()};
     }
-    next->serve();
-    next->thread = std::thread([&http] { http.listen_after_bind(); });
-    while (!http.is_running()) std::this_thread::yield();  // or an early stop would be missed
+    if (const auto opened = next->http.open(next->services(), options.certificate, options.key); !opened)
+        return Failure{opened.reason()};
     running = std::move(next);
     return running->address;
 }
 
-void LocalServer::stop() {
-    if (!running) return;
-    running->http->stop();
-    running->thread.join();
-    running.reset();
-}
+void LocalServer::stop() { running.reset(); }
 
 GameServer& LocalServer::game() { return *running->game; }
 
-void LocalServer::Running::serve() {
-    const auto json = [](httplib::Response& response, const std::string& text) {
-        response.set_content(text, "application/json");
-    };
-    // No client packs what it sends, and a small packed request can be huge.
-    http->set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
-        if (!request.has_header("Content-Encoding")) return httplib::Server::HandlerResponse::Unhandled;
-        response.status = 415;
-        return httplib::Server::HandlerResponse::Handled;
-    });
-    http->Post("/game", [=, this](const httplib::Request& request, httplib::Response& response) {
-        json(response, game->answer(request.body));
-    });
+// All that is served, with the most bytes that are taken for it.
+std::vector<HttpServer::Service> LocalServer::Running::services() {
+    constexpr size_t message = 64 << 10, upload = 1 << 20;
+    const auto json = [](std::string text) { return Reply{200, std::move(text), "application/json"}; };
     // All players of a line have the same game server.
-    http->Post("/gateway/[12]", [this](const httplib::Request& request, httplib::Response& response) {
+    const auto gateway = [this](const Request& request) -> Reply {
         const std::string prefix = GateWayManager::lookupPrefix;
         const bool known = request.body.starts_with(prefix) && request.body.size() > prefix.size();
-        response.set_content(known ? address + "/game" : "-1", "text/plain");
-    });
-    http->Post("/check", [=, this](const httplib::Request& request, httplib::Response& response) {
-        json(response, game->checkSignIn(request.body));
-    });
-    http->Post("/pay", [this](const httplib::Request& request, httplib::Response& response) {
-        try {
-            game->change([&](World& world) { settleOrder(world, parseJson(request.body)); });
-        } catch (const Refusal&) {
-            response.status = 404;
-        }
-    });
-    http->Post("/avatar/upImg.do", [this](const httplib::Request& request, httplib::Response& response) {
-        takePicture(request, response);
-    });
-    http->Post("/avatar/upVoice.do", [this](const httplib::Request& request, httplib::Response& response) {
-        takeVoice(request, response);
-    });
-    serveFiles();
+        return {200, known ? address + "/game" : "-1"};
+    };
+    const fs::path pages = program / "server/pages";
+    const auto notice = [=](const Request&) -> Reply {
+        return {.type = "text/plain; charset=utf-8", .file = pages / "notice.txt"};
+    };
+    const auto activity = [=, this](const Request&) {
+        Reply page{.text = readWhole(pages / "activity.txt").value_or(""),
+                   .type = "text/plain; charset=utf-8"};
+        game->change([&](World& world) { page.text = activityPage(world, page.text); });
+        return page;
+    };
+    const auto files = [this](const char* part) {
+        return [=, this](const Request& request) -> Reply {
+            const fs::path file = folder / part / request.below;
+            const bool isThere = isSafeName(request.below) && fs::is_regular_file(file);
+            if (isThere) return {.type = "application/octet-stream", .file = file};
+            if (request.below.ends_with("/update.txt")) return {};  // nothing to install
+            return {.status = 404};
+        };
+    };
+    return {
+        {"POST", "/game", message,
+         [=, this](const Request& request) { return json(game->answer(request.body)); }},
+        {"POST", "/gateway/1", message, gateway},
+        {"POST", "/gateway/2", message, gateway},
+        {"POST", "/check", message,
+         [=, this](const Request& request) { return json(game->checkSignIn(request.body)); }},
+        {"POST", "/pay", message,
+         [this](const Request& request) -> Reply {
+             const Json order = parseJson(request.body);
+             try {
+                 game->change([&](World& world) { settleOrder(world, order); });
+                 return {};
+             } catch (const Refusal&) {
+                 return {.status = 404};
+             }
+         }},
+        {"POST", "/avatar/upImg.do", upload, [this](const Request& request) { return takePicture(request); }},
+        {"POST", "/avatar/upVoice.do", upload, [this](const Request& request) { return takeVoice(request); }},
+        {"GET", "/ovth/ios/gateways.json", 0, [=, this](const Request&) { return json(gateways()); }},
+        {"GET", "/report/", 0, [this](const Request& request) { return showReport(request.below); }},
+        {"GET", "/ovth/", 0, files("ovth")},
+        {"GET", "/avatar/", 0, files("avatar")},
+        {"GET", "/notice", 0, notice},
+        {"GET", "/activity", 0, activity},
+    };
 }
 
 // Some builds find the gateways by the version that is installed. Here all versions have the same.
@@ -175,46 +167,22 @@ std::string LocalServer::Running::gateways() const {
     return writeJson(gateways);
 }
 
-void LocalServer::Running::serveFiles() {
-    const auto serve = [](const fs::path& base, const std::string& name, const char* type,
-                          httplib::Response& response) {
-        const std::optional<std::string> content = isSafeName(name) ? readWhole(base / name) : std::nullopt;
-        if (content)
-            response.set_content(*content, type);
-        else
-            response.status = 404;
-        return content.has_value();
-    };
-    http->Get("/ovth/ios/gateways.json", [=, this](const httplib::Request&, httplib::Response& response) {
-        response.set_content(gateways(), "application/json");
-    });
-    http->Get("/report/[12]/([0-9_]+)_([123]).txt",
-              [this](const httplib::Request& request, httplib::Response& response) {
-                  try {
-                      game->change([&](World& world) {
-                          const int team = std::stoi(request.matches[2]);
-                          response.set_content(writeJson(warReport(world, request.matches[1], team)),
-                                               "application/json");
-                      });
-                  } catch (const Refusal&) {
-                      response.status = 404;
-                  }
-              });
-    http->Get("/(ovth|avatar)/(.+)", [=, this](const httplib::Request& request, httplib::Response& response) {
-        const std::string name = request.matches[2];
-        const bool found =
-            serve(folder / std::string(request.matches[1]), name, "application/octet-stream", response);
-        if (!found && name.ends_with("/update.txt")) {  // nothing to install
-            response.status = 200;
-            response.set_content("", "text/plain");
-        }
-    });
-    http->Get("/(notice|activity)", [=, this](const httplib::Request& request, httplib::Response& response) {
-        const std::string name = request.matches[1];
-        serve(program / "server/pages", name + ".txt", "text/plain; charset=utf-8", response);
-        if (name == "activity")
-            game->change([&](World& world) { response.body = activityPage(world, response.body); });
-    });
+// "LINE/MATCH_FORMATION.txt"
+Reply LocalServer::Running::showReport(const std::string& name) {
+    constexpr std::string_view ending = "_1.txt";
+    const size_t match = name.find('/') + 1, end = name.size() - std::min(name.size(), ending.size());
+    const std::string formation = name.substr(end);
+    const bool isReport = formation == "_1.txt" || formation == "_2.txt" || formation == "_3.txt";
+    if (match == 0 || end <= match || !isReport) return {.status = 404};
+    try {
+        Reply report{.type = "application/json"};
+        game->change([&](World& world) {
+            report.text = writeJson(warReport(world, name.substr(match, end - match), formation[1] - '0'));
+        });
+        return report;
+    } catch (const Refusal&) {
+        return {.status = 404};
+    }
 }
 
 // What players send in: the body is the session's key, a line feed and the file.
@@ -224,8 +192,8 @@ struct Upload {
     int status;  // 0: it may be kept
 };
 
-static Upload readUpload(GameServer& game, const httplib::Request& request, std::string_view beginning) {
-    Upload upload{request.get_param_value("playerId"), request.body, 0};
+static Upload readUpload(GameServer& game, const Request& request, std::string_view beginning) {
+    Upload upload{request.parameter("playerId"), request.body, 0};
     const size_t keyEnd = std::min(request.body.find('\n'), request.body.size());
     upload.file.remove_prefix(std::min(keyEnd + 1, request.body.size()));
     if (!game.isSignedIn(upload.playerId, request.body.substr(0, keyEnd)))
@@ -236,13 +204,12 @@ static Upload readUpload(GameServer& game, const httplib::Request& request, std:
 }
 
 // "?playerId=…&size=s&img=3&site=1". The big one comes last.
-void LocalServer::Running::takePicture(const httplib::Request& request, httplib::Response& response) {
+Reply LocalServer::Running::takePicture(const Request& request) {
     const Upload upload = readUpload(*game, request, "\xff\xd8\xff");
+    if (upload.status) return {.status = upload.status};
     const std::vector<int> numbers = game->picturesOf(upload.playerId);
-    const bool isNext = request.get_param_value("img") == std::to_string(numbers.front());
-    response.status = upload.status || isNext ? upload.status : 400;
-    if (response.status) return;
-    const bool isBig = request.get_param_value("size") == "b";
+    if (request.parameter("img") != std::to_string(numbers.front())) return {.status = 400};
+    const bool isBig = request.parameter("size") == "b";
     const fs::path pictures = folder / "avatar" / upload.playerId / (isBig ? "b" : "s");
     fs::create_directories(pictures);
     const auto isKept = [&](const fs::path& path) {
@@ -251,24 +218,23 @@ void LocalServer::Running::takePicture(const httplib::Request& request, httplib:
     };
     for (const fs::path& old : filesOf(pictures))
         if (!isKept(old)) fs::remove(old);
-    response.status =
-        writeWhole(pictures / (std::to_string(numbers.front()) + ".jpg"), upload.file) ? 200 : 500;
-    if (isBig && response.status == 200)
-        game->addPicture(upload.playerId, std::atoi(request.get_param_value("site").c_str()));
+    if (!writeWhole(pictures / (std::to_string(numbers.front()) + ".jpg"), upload.file))
+        return {.status = 500};
+    if (isBig) game->addPicture(upload.playerId, std::atoi(request.parameter("site").c_str()));
+    return {};
 }
 
 // "?playerId=…"; answers with the sound's address. Each player's newest ones are kept.
-void LocalServer::Running::takeVoice(const httplib::Request& request, httplib::Response& response) {
+Reply LocalServer::Running::takeVoice(const Request& request) {
     constexpr size_t kept = 30;
     const Upload upload = readUpload(*game, request, "RIFF");
-    response.status = upload.status;
-    if (response.status) return;
+    if (upload.status) return {.status = upload.status};
     const std::string name =
         fmt::format("avatar/{}/voice/{:x}.wav", upload.playerId, std::hash<std::string_view>()(upload.file));
     const fs::path sounds = (folder / name).parent_path();
     fs::create_directories(sounds);
     const std::vector<fs::path> old = filesOf(sounds);
     for (size_t i = 0; i + kept <= old.size(); ++i) fs::remove(old[i]);
-    response.status = writeWhole(folder / name, upload.file) ? 200 : 500;
-    response.set_content(address + "/" + name, "text/plain");
+    if (!writeWhole(folder / name, upload.file)) return {.status = 500};
+    return {200, address + "/" + name};
 }

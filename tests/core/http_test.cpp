@@ -1,41 +1,26 @@
 #include "core/http.hpp"
 
 #include <gtest/gtest.h>
-#include <httplib.h>
 
 #include <thread>
 
 #include "core/loaders.hpp"
+#include "support/raw_server.hpp"
 #include "support/temporary_folder.hpp"
 
 // A real server on the loopback; it answers, keeps silent or hangs up.
 class HttpTest : public testing::Test {
 protected:
-    HttpTest() {
-        server.Post("/echo", [](const auto& request, auto& response) {
-            response.set_content(request.body, "text/plain");
-        });
-        server.Get("/slow", [](const auto&, auto& response) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(500));
-            response.set_content("late", "text/plain");
-        });
-        server.Get("/big", [](const auto&, auto& response) {
-            response.set_content(std::string(100'000, 'x'), "text/plain");
-        });
-        server.Get("/cut", [](const auto&, auto& response) {
-            response.set_content_provider(1000, "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
-                sink.write("half", 4);
-                return false;
-            });
-        });
-        server.set_keep_alive_max_count(1);
-        address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
-        thread = std::thread([this] { server.listen_after_bind(); });
-        while (!server.is_running()) std::this_thread::yield();
-    }
-    ~HttpTest() override {
-        server.stop();
-        thread.join();
+    static std::string answer(const std::string& path, const std::string& body) {
+        const auto page = [](const std::string& text, size_t size) {
+            return "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(size) + "\r\n\r\n" + text;
+        };
+        if (path == "/echo") return page(body, body.size());
+        if (path == "/big") return page(std::string(100'000, 'x'), 100'000);
+        if (path == "/cut") return page("half", 1000);
+        if (path != "/slow") return "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n";
+        std::this_thread::sleep_for(std::chrono::milliseconds(500));
+        return page("late", 4);
     }
 
     void runUntil(const std::function<bool()>& done) {
@@ -45,9 +30,8 @@ protected:
         }
     }
 
-    httplib::Server server;
-    std::thread thread;
-    std::string address;
+    RawServer server{answer};
+    const std::string address = server.address;
     Loop loop;
     CurlHttp http{loop};
     TemporaryFolder folder;

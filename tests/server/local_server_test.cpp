@@ -1,8 +1,9 @@
 #include "server/local_server.hpp"
 
 #include <gmock/gmock.h>
-#include <httplib.h>
+#include <netinet/in.h>
 #include <signal.h>
+#include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -37,6 +38,43 @@ std::optional<std::string> ask(Client& client, HttpRequest request) {
         client.net);
     client.wait([&] { return ended; });
     return answer;
+}
+
+// Somebody who writes what he likes.
+class Stranger {
+public:
+    explicit Stranger(const std::string& server) {
+        sockaddr_in place{.sin_family = AF_INET,
+                          .sin_port = htons(std::uint16_t(std::stoi(server.substr(server.rfind(':') + 1)))),
+                          .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        connect(line, reinterpret_cast<sockaddr*>(&place), sizeof place);
+        const timeval patience{5, 0};
+        setsockopt(line, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+    }
+    Stranger(const Stranger&) = delete;
+    Stranger& operator=(const Stranger&) = delete;
+    ~Stranger() { close(line); }
+
+    // Whether the server still listens.
+    bool say(const std::string& text) const {
+        return send(line, text.data(), text.size(), MSG_NOSIGNAL) == ssize_t(text.size());
+    }
+    // Of the answer; 0: it has hung up, or keeps silent.
+    int status() const {
+        char text[13] = "";
+        return recv(line, text, 12, MSG_WAITALL) == 12 ? std::atoi(text + 9) : 0;
+    }
+
+private:
+    const int line = socket(AF_INET, SOCK_STREAM, 0);
+};
+
+int post(const std::string& server, const std::string& path, const std::string& body,
+         const std::string& headers = "") {
+    const Stranger stranger(server);
+    stranger.say("POST " + path + " HTTP/1.1\r\nHost: here\r\nContent-Length: " +
+                 std::to_string(body.size()) + "\r\n" + headers + "\r\n" + body);
+    return stranger.status();
 }
 
 TEST(LocalServer, ServesEverythingThatAClientAsksFor) {
@@ -119,13 +157,9 @@ TEST(LocalServer, TakesOnlyWhatTheGameSends) {
     LocalServer server;
     const auto address = server.start({.program = PROJECT_FOLDER, .folder = folder.path});
     const auto player = onlineClient(*address, "77", "云中客");
-    httplib::Client raw(*address);
     const auto status = [&](const std::string& path, const std::string& body,
-                            const httplib::Headers& headers = {}) {
-        const auto result = raw.Post(path, headers, body, "text/plain");
-        return result ? result->status : 0;
-    };
-    EXPECT_EQ(status("/game", "packed", {{"Content-Encoding", "gzip"}}), 415);
+                            const std::string& headers = "") { return post(*address, path, body, headers); };
+    EXPECT_EQ(status("/game", "packed", "Content-Encoding: gzip\r\n"), 415);
     EXPECT_EQ(status("/game", "{}"), 200);
 
     const std::string key = player->model->identity.sessionKey + "\n";
@@ -142,6 +176,46 @@ TEST(LocalServer, TakesOnlyWhatTheGameSends) {
         EXPECT_EQ(status("/avatar/upVoice.do?playerId=77b", key + "RIFF" + std::to_string(i)), 200);
     const auto sounds = std::filesystem::directory_iterator(folder.path / "avatar/77b/voice");
     EXPECT_EQ(std::distance(begin(sounds), end(sounds)), 30);
+}
+
+size_t memoryInUse() {
+    std::istringstream pages(readWhole("/proc/self/statm").value_or(""));
+    size_t all = 0, resident = 0;
+    pages >> all >> resident;
+    return resident * size_t(sysconf(_SC_PAGESIZE));
+}
+
+TEST(LocalServer, StrangersCannotFillItsMemory) {
+    TemporaryFolder folder;
+    LocalServer server;
+    const auto address = server.start({.program = PROJECT_FOLDER, .folder = folder.path});
+    ASSERT_TRUE(address);
+    const std::string megabyte(1 << 20, 'x');
+    const size_t before = memoryInUse();
+    const std::string game = "POST /game HTTP/1.1\r\nHost: here\r\n";
+    const struct {
+        std::string beginning, rest;
+        int status;
+    } attacks[] = {{game + "Transfer-Encoding: chunked\r\n\r\n", "100000\r\n" + megabyte + "\r\n", 411},
+                   {game + "\r\n", megabyte, 411},
+                   {game + "Content-Length: 400000000\r\n\r\n", megabyte, 413},
+                   {game + "Content-Length: 99999999999999999999\r\n\r\n", megabyte, 413},
+                   {"GET /", megabyte, 414},
+                   {game + "Endless: ", megabyte, 431},
+                   {"GET /notice HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n", megabyte, 411}};
+    for (const auto& [beginning, rest, status] : attacks) {
+        const Stranger stranger(*address);
+        stranger.say(beginning);
+        int megabytes = 0;
+        while (megabytes < 100 && stranger.say(rest)) ++megabytes;
+        EXPECT_LT(megabytes, 10) << beginning;
+        const Stranger patient(*address);
+        patient.say(beginning + rest.substr(0, status == 414 || status == 431 ? 100'000 : 0));
+        EXPECT_EQ(patient.status(), status) << beginning;
+    }
+    EXPECT_LT(memoryInUse(), before + (20 << 20));
+    EXPECT_EQ(post(*address, "/game", std::string(65'000, ' ')), 200);
+    EXPECT_EQ(post(*address, "/game", std::string(66'000, ' ')), 413);
 }
 
 // A server in a process of its own, to be killed.
@@ -181,13 +255,13 @@ TEST(LocalServer, WhatItAnsweredOutlivesIt) {
 
     // Killed while requests wait: each has been answered or not, and only then does it count.
     int answered = 0, failed = 0;
-    for (int i = 0; i < 200; ++i)
+    for (int i = 0; i < 150; ++i)
         player->net.sendMessage(
             Cmd::SEND_PUB_MEG, {{"content", "第" + std::to_string(i) + "句"}, {"time", 0}},
             {.succ = [&](const Reply&) { answered++; }, .failed = [&](int) { failed++; }}, player->net);
     player->wait([&] { return answered > 20; });
     server.reset();
-    player->wait([&] { return answered + failed == 200; });
+    player->wait([&] { return answered + failed == 150; });
 
     server = std::make_unique<ServerProcess>(folder.path, port);
     ASSERT_NE(server->address, "");

@@ -1,0 +1,192 @@
+#include "server/http_server.hpp"
+
+#include <arpa/inet.h>
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <microhttpd.h>
+#include <netdb.h>
+#include <sys/socket.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstring>
+#include <memory>
+
+#include "core/files.hpp"
+#include "core/log.hpp"
+
+namespace {
+
+constexpr unsigned threads = 4;
+constexpr unsigned mostConnections = 800;        // programs may have 1024 files open
+constexpr unsigned mostOfOneAddress = 200;       // which many players may share
+constexpr unsigned longestSilence = 10;          // seconds
+constexpr size_t memoryOfConnection = 32 << 10;  // also limits the request line and the headers
+
+const char* header(MHD_Connection* connection, const char* name) {
+    return MHD_lookup_connection_value(connection, MHD_HEADER_KIND, name);
+}
+
+// A proxy on this machine says for whom it asks; its own word comes last.
+std::string clientOf(MHD_Connection* connection) {
+    const auto* info = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS);
+    char text[INET6_ADDRSTRLEN] = "";
+    if (info && info->client_addr->sa_family == AF_INET6) {
+        in6_addr address = reinterpret_cast<const sockaddr_in6*>(info->client_addr)->sin6_addr;
+        if (IN6_IS_ADDR_LOOPBACK(&address)) return "";
+        if (!IN6_IS_ADDR_V4MAPPED(&address))
+            std::memset(address.s6_addr + 8, 0, 8);  // one owner has them all
+        inet_ntop(AF_INET6, &address, text, sizeof text);
+    } else if (info) {
+        inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(info->client_addr)->sin_addr, text,
+                  sizeof text);
+    }
+    const std::string address = text;
+    if (!address.starts_with("127.")) return address;
+    const char* forwarded = header(connection, "X-Forwarded-For");
+    const std::string all = forwarded ? forwarded : "";
+    return all.substr(all.find_last_of(", ") + 1).substr(0, sizeof text);
+}
+
+// What is wrong with a request by its headers: a status, or 0.
+int faultOf(MHD_Connection* connection, const HttpServer::Service* service) {
+    if (!service) return MHD_HTTP_NOT_FOUND;
+    // No client packs what it sends, and a small packed request can be huge.
+    if (header(connection, "Content-Encoding")) return MHD_HTTP_UNSUPPORTED_MEDIA_TYPE;
+    const char* length = header(connection, "Content-Length");
+    if (header(connection, "Transfer-Encoding") || (!length && std::strcmp(service->method, "GET") != 0))
+        return MHD_HTTP_LENGTH_REQUIRED;
+    const size_t digits = length ? std::strlen(length) : 0;
+    return digits > 9 || (length && std::strtoull(length, nullptr, 10) > service->mostBytes)
+               ? MHD_HTTP_CONTENT_TOO_LARGE
+               : 0;
+}
+
+MHD_Response* responseOf(HttpServer::Reply& answer) {
+    if (!answer.file.empty()) {
+        const int file = open(answer.file.c_str(), O_RDONLY | O_CLOEXEC);
+        struct stat about {};
+        if (file >= 0 && fstat(file, &about) == 0 && S_ISREG(about.st_mode))
+            return MHD_create_response_from_fd64(std::uint64_t(about.st_size), file);  // which closes it
+        if (file >= 0) close(file);
+        answer.status = MHD_HTTP_NOT_FOUND;
+    }
+    return MHD_create_response_from_buffer(answer.text.size(), answer.text.data(), MHD_RESPMEM_MUST_COPY);
+}
+
+MHD_Result send(MHD_Connection* connection, HttpServer::Reply answer) {
+    MHD_Response* const response = responseOf(answer);
+    if (!response) return MHD_NO;
+    MHD_add_response_header(response, MHD_HTTP_HEADER_CONTENT_TYPE, answer.type);
+    const MHD_Result queued = MHD_queue_response(connection, unsigned(answer.status), response);
+    MHD_destroy_response(response);
+    return queued;
+}
+
+}  // namespace
+
+// One request while it comes in.
+struct HttpServer::Visit {
+    const Service& service;
+    Request request;
+};
+
+std::string HttpServer::Request::parameter(const char* name) const {
+    const char* value = MHD_lookup_connection_value(connection, MHD_GET_ARGUMENT_KIND, name);
+    return value ? value : "";
+}
+
+HttpServer::~HttpServer() { close(); }
+
+Result<int> HttpServer::listen(const std::string& host, int port) {
+    const addrinfo wanted{.ai_flags = AI_PASSIVE, .ai_socktype = SOCK_STREAM};
+    addrinfo* found = nullptr;
+    const Failure failure{fmt::format("cannot listen on {}:{}", host, port)};
+    if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &wanted, &found) != 0) return failure;
+    const std::unique_ptr<addrinfo, void (*)(addrinfo*)> address(found, freeaddrinfo);
+    socket = ::socket(found->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    const int yes = 1;  // a server that starts again need not wait; two at once are refused
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    if (socket < 0 || bind(socket, found->ai_addr, found->ai_addrlen) != 0 ||
+        ::listen(socket, SOMAXCONN) != 0)
+        return failure;
+    sockaddr_storage taken{};
+    socklen_t size = sizeof taken;
+    getsockname(socket, reinterpret_cast<sockaddr*>(&taken), &size);
+    return int(ntohs(taken.ss_family == AF_INET6 ? reinterpret_cast<sockaddr_in6&>(taken).sin6_port
+                                                 : reinterpret_cast<sockaddr_in&>(taken).sin_port));
+}
+
+Result<void> HttpServer::open(std::vector<Service> offered, const std::filesystem::path& certificate,
+                              const std::filesystem::path& key) {
+    services = std::move(offered);
+    const std::string chain = readWhole(certificate).value_or(""), secret = readWhole(key).value_or("");
+    std::vector<MHD_OptionItem> options = {
+        {MHD_OPTION_LISTEN_SOCKET, socket, nullptr},
+        {MHD_OPTION_THREAD_POOL_SIZE, threads, nullptr},
+        {MHD_OPTION_CONNECTION_LIMIT, mostConnections, nullptr},
+        {MHD_OPTION_PER_IP_CONNECTION_LIMIT, mostOfOneAddress, nullptr},
+        {MHD_OPTION_CONNECTION_TIMEOUT, longestSilence, nullptr},
+        {MHD_OPTION_CONNECTION_MEMORY_LIMIT, memoryOfConnection, nullptr},
+        {MHD_OPTION_NOTIFY_COMPLETED,
+         intptr_t(+[](void*, MHD_Connection*, void** visit, MHD_RequestTerminationCode) {
+             delete static_cast<Visit*>(std::exchange(*visit, nullptr));
+         }),
+         nullptr},
+    };
+    unsigned flags = MHD_USE_EPOLL_INTERNAL_THREAD;
+    if (!certificate.empty()) {
+        flags |= MHD_USE_TLS;
+        options.push_back({MHD_OPTION_HTTPS_MEM_CERT, 0, const_cast<char*>(chain.c_str())});
+        options.push_back({MHD_OPTION_HTTPS_MEM_KEY, 0, const_cast<char*>(secret.c_str())});
+    }
+    options.push_back({MHD_OPTION_END, 0, nullptr});
+    const auto handler = [](void* self, MHD_Connection* connection, const char* path, const char* method,
+                            const char*, const char* data, size_t* size, void** visit) {
+        return MHD_Result(answer(self, connection, path, method, data, size, visit));
+    };
+    daemon = MHD_start_daemon(flags, 0, nullptr, nullptr, handler, this, MHD_OPTION_ARRAY, options.data(),
+                              MHD_OPTION_END);
+    if (!daemon) return Failure{"cannot use the certificate " + certificate.string()};
+    return {};
+}
+
+void HttpServer::close() {
+    if (daemon)
+        MHD_stop_daemon(daemon);  // with the socket
+    else if (socket >= 0)
+        ::close(socket);
+    daemon = nullptr;
+    socket = -1;
+}
+
+// Called when the headers have come, then for each part of the body, then once more.
+int HttpServer::answer(void* server, MHD_Connection* connection, const char* path, const char* method,
+                       const char* data, size_t* size, void** visit) {
+    if (!*visit) {
+        const std::string asked = path;
+        const auto& all = static_cast<HttpServer*>(server)->services;
+        const auto service = std::find_if(all.begin(), all.end(), [&](const Service& one) {
+            return std::strcmp(one.method, method) == 0 &&
+                   (one.path.ends_with('/') ? asked.starts_with(one.path) : asked == one.path);
+        });
+        if (const int fault = faultOf(connection, service == all.end() ? nullptr : &*service))
+            return send(connection, {.status = fault});
+        *visit =
+            new Visit{*service, {asked.substr(service->path.size()), "", clientOf(connection), connection}};
+        return MHD_YES;
+    }
+    auto& [service, request] = *static_cast<Visit*>(*visit);
+    if (*size > 0) {
+        request.body.append(data, *size);
+        *size = 0;
+        return MHD_YES;
+    }
+    try {
+        return send(connection, service.answer(request));
+    } catch (const std::exception& error) {
+        Log::warn("a request failed: {}", error.what());
+        return send(connection, {.status = MHD_HTTP_INTERNAL_SERVER_ERROR});
+    }
+}
