@@ -18,38 +18,52 @@ void Deeds::soon(World& world, const Player& resident, const std::string& name) 
     promises.push_back({resident.data.playerId, name, world.now() + world.random.between(quickest, slowest)});
 }
 
-void Deeds::passTime(World& world) {
-    keepPromises(world);
+bool Deeds::passTime(World& world) {
+    const auto promise = std::find_if(promises.begin(), promises.end(),
+                                      [&](const Promise& one) { return one.time <= world.now(); });
+    Promise next;
+    if (promise != promises.end()) {
+        next = std::move(*promise);
+        promises.erase(promise);
+    } else {
+        if (due.empty()) plan(world);
+        if (due.empty()) return false;
+        next = std::move(due.front());
+        due.pop_front();
+        living = next.time;
+    }
+    act(world, next.playerId, next.deed);
+    return true;
+}
+
+void Deeds::plan(World& world) {
     constexpr Seconds hour = 3600, mostHours = 24;
     const Seconds present = world.now() / hour, last = world.store.number("deeds");
     if (present == last) return;
     world.store.setNumber("deeds", present);
     if (last == 0) return;  // the world is new
-    for (Seconds each = last + 1; each <= std::min(last + mostHours, present); ++each)
-        live(world, each * hour);
-}
-
-void Deeds::keepPromises(World& world) {
-    const auto due = std::stable_partition(
-        promises.begin(), promises.end(), [&](const Promise& promise) { return promise.time > world.now(); });
-    const std::vector<Promise> kept(due, promises.end());
-    promises.erase(due, promises.end());
-    for (const Promise& promise : kept) act(world, promise.playerId, promise.deed);
-}
-
-void Deeds::live(World& world, Seconds hour) {
-    living = hour;
-    const int onClock = fmt::localtime(std::time_t(hour)).tm_hour;
-    for (const DeedRow* row : world.rules.deed.all()) {
-        if (row->hour != onClock || !deeds.contains(row->deed)) continue;
-        for (const ResidentRow* resident : world.rules.resident.all())
-            if (world.random.between(1, 100) <= row->chance) act(world, residentId(*resident), row->deed);
+    if (dateNumber(last * hour) != dateNumber(present * hour)) {
+        const auto begin = [&](const ResidentRow* resident) {
+            due.push_back({residentId(*resident), "", present * hour});
+        };
+        std::ranges::for_each(world.rules.resident.all(), begin);
+        std::ranges::for_each(world.rules.disciple.all(), begin);
+    }
+    for (Seconds each = last + 1; each <= std::min(last + mostHours, present); ++each) {
+        const int onClock = fmt::localtime(std::time_t(each * hour)).tm_hour;
+        for (const DeedRow* row : world.rules.deed.all()) {
+            if (row->hour != onClock || !deeds.contains(row->deed)) continue;
+            for (const ResidentRow* resident : world.rules.resident.all())
+                if (world.random.between(1, 100) <= row->chance)
+                    due.push_back({residentId(*resident), row->deed, each * hour});
+        }
     }
 }
 
 void Deeds::act(World& world, const std::string& playerId, const std::string& name) const {
     try {
-        deeds.at(name)(world.player(playerId), world);
+        world.beginDay(playerId);
+        if (!name.empty()) deeds.at(name)(world.player(playerId), world);
         world.commit();
     } catch (const Refusal&) {
         world.rollback();

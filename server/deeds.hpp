@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <string>
@@ -20,23 +21,23 @@ public:
     void on(const std::string& name, Deed deed) { deeds[name] = std::move(deed); }
     // Somebody has asked a resident for it: he does it within a minute, if he has time.
     void soon(World& world, const Player& resident, const std::string& name);
-    // Lets the residents live through the hours since the last call; after a longer pause, through its first
-    // day.
-    void passTime(World& world);
+    // Lets a resident do one thing that is due: what he has promised, or what an hour since the last call has
+    // brought; after a longer pause they live through its first day. False: nothing is due.
+    bool passTime(World& world);
     // The hour that they live through just now.
     Seconds hour() const { return living; }
 
 private:
     struct Promise {
-        std::string playerId, deed;
-        Seconds time;
+        std::string playerId, deed;  // no deed: his day begins
+        Seconds time = 0;
     };
 
-    void keepPromises(World& world);
-    void live(World& world, Seconds hour);
+    void plan(World& world);
     void act(World& world, const std::string& playerId, const std::string& name) const;
 
     std::map<std::string, Deed> deeds;
     std::vector<Promise> promises;
+    std::deque<Promise> due;
     Seconds living = 0;
 };

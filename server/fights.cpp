@@ -102,10 +102,7 @@ Player& opponent(World& world, const Player& self, const std::string& otherId) {
 }
 
 std::vector<const Player*> victims(World& world, int fromLevel, int toLevel) {
-    constexpr int all = 1000;
-    auto found = world.search({.fromLevel = fromLevel, .toLevel = toLevel, .most = all});
-    std::erase_if(found, [](const Player* one) { return one->isResident(); });
-    return found;
+    return world.search({.fromLevel = fromLevel, .toLevel = toLevel, .kind = PlayerSearch::players});
 }
 
 Json startFight(World& world, Player& self, BattleType type, const std::string& otherId) {

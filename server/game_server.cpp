@@ -4,6 +4,7 @@
 #include "net/cmd/chat.hpp"
 #include "net/cmd/player.hpp"
 #include "net/error_code.hpp"
+#include "server/party_war.hpp"
 #include "server/refusal.hpp"
 #include "server/residents.hpp"
 
@@ -29,7 +30,6 @@ std::string GameServer::answer(std::string_view text) {
 
     std::unique_lock lock(mutex);
     try {
-        commands.deeds.passTime(world);
         run(code, envelope, request, reply);
     } catch (const Refusal& refusal) {
         world.rollback();
@@ -42,6 +42,20 @@ std::string GameServer::answer(std::string_view text) {
     reply["time"] = world.now();
     lock.unlock();
     return writeJson(reply);
+}
+
+bool GameServer::live() {
+    bool goesOn = false;
+    try {
+        change([&](World& world) {
+            const bool hasWars = !world.parties.all().empty();
+            goesOn = (hasWars && fightDueRound(world)) || commands.deeds.passTime(world);
+            if (!goesOn) world.letGo();
+        });
+    } catch (const std::exception& error) {
+        Log::warn("the world stands still: {}", error.what());
+    }
+    return goesOn;
 }
 
 void GameServer::run(int code, const Json& envelope, const Json& request, Json& reply) {
@@ -58,6 +72,7 @@ void GameServer::run(int code, const Json& envelope, const Json& request, Json& 
     case Cmd::PLAYER_CREATE_1: self = &createPlayer(envelope, request); break;
     default:
         testSession(envelope);
+        world.beginDay(readText(envelope, "playerId"));
         self = &world.player(readText(envelope, "playerId"));
         testBan(*self);
         self->resumeSession();

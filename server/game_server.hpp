@@ -25,6 +25,8 @@ public:
 
     // The reply to a request, whatever the request is. Any thread may ask.
     std::string answer(std::string_view envelope);
+    // Lets the world live on by one step; no command has to wait for more. False: nothing is due.
+    bool live();
     // The answer of the sign-in check to a channel's session data.
     std::string checkSignIn(std::string_view session);
     bool knows(int code) const { return commands.find(code); }

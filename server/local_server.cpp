@@ -3,6 +3,9 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <condition_variable>
+#include <mutex>
+#include <thread>
 
 #include "config/settings.hpp"
 #include "core/files.hpp"
@@ -27,7 +30,9 @@ struct LocalServer::Running {
     std::string address;
     fs::path program, folder;
     HttpServer http;
+    std::jthread life;
 
+    void live(const std::stop_token& end);
     std::vector<HttpServer::Service> services();
     std::string gateways() const;
     Reply showReport(const std::string& name);
@@ -77,7 +82,8 @@ Result<std::string> LocalServer::start(const Options& options) {
             if (options.time) world.setTime(*options.time);
             seedWorld(world);
             foundResidentParties(world);
-            warNow(world);  // before anybody joins who would be paid for last week's
+            // Last week's of a new world, before anybody joins who would be paid for it.
+            if (world.wars.all().empty()) warNow(world);
         });
     } catch (const WorldFault& fault) {
         worldFault = fault.kind;
@@ -91,11 +97,23 @@ Result<std::string> LocalServer::start(const Options& options) {
     }
     if (const auto opened = next->http.open(next->services(), options.certificate, options.key); !opened)
         return Failure{opened.reason()};
+    next->life = std::jthread([&world = *next](const std::stop_token& end) { world.live(end); });
     running = std::move(next);
     return running->address;
 }
 
 void LocalServer::stop() { running.reset(); }
+
+// The world lives on, whether somebody asks for something or not.
+void LocalServer::Running::live(const std::stop_token& end) {
+    std::mutex mutex;
+    std::unique_lock lock(mutex);
+    std::condition_variable_any clock;
+    while (!end.stop_requested()) {
+        const auto pause = game->live() ? std::chrono::milliseconds(1) : std::chrono::seconds(1);
+        clock.wait_for(lock, end, pause, [] { return false; });
+    }
+}
 
 GameServer& LocalServer::game() { return *running->game; }
 

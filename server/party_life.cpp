@@ -88,7 +88,7 @@ static void bringApplicant(World& world, const Player& leader) {
                            [&](const auto& one) { return one.playerId == resident.data.playerId; });
     };
     constexpr int all = 1000;
-    for (const Player* resident : world.search({.without = leader.data.id, .most = all}))
+    for (const Player* resident : world.search({.kind = PlayerSearch::residents, .most = all}))
         if (resident->isResident() && !resident->data.isInParty() && !asksAlready(*resident))
             return askToJoin(world, party, *resident);
 }

@@ -235,15 +235,23 @@ void forgetWars(World& world, int before) {
 
 }  // namespace
 
-const War& warNow(World& world) {
+bool fightDueRound(World& world) {
     const int present = getWarId(world.now());
     const int phase = getWarStatus(world.tables.tongFightTime, world.now()).phase;
     openWar(world, present - 1);
     openWar(world, present);
     for (const auto& [id, war] : world.wars.all())
-        while (war.round < (id < present ? allRounds : getTimeStepIndex(phase))) fightRound(world, int(id));
+        if (war.round < (id < present ? allRounds : getTimeStepIndex(phase))) {
+            fightRound(world, int(id));
+            return true;
+        }
     forgetWars(world, present - 1);
-    return *world.wars.find(present);
+    return false;
+}
+
+const War& warNow(World& world) {
+    while (fightDueRound(world)) continue;
+    return *world.wars.find(getWarId(world.now()));
 }
 
 const War& warBefore(World& world) {

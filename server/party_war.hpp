@@ -8,6 +8,8 @@
 
 // This week's war, after each round that is due by now: also those are fought that nobody was there for.
 const War& warNow(World& world);
+// Fights one of the rounds that are due; false: there is none.
+bool fightDueRound(World& world);
 // The one before; empty in the first week.
 const War& warBefore(World& world);
 // A match of either; who doesn't exist is refused.

@@ -66,7 +66,7 @@ Json recordOf(World& world, const Player& viewer, const Player& other) {
     record.isFri = record.fri = isFriend;
     const std::string& id = other.data.playerId;
     record.like = viewer.countToday(Today::like(id)) > 0;
-    record.boxNum = isFriend && viewer.countToday(Today::box(id)) == 0 ? other.data.box : 0;
+    record.boxNum = isFriend && viewer.countToday(Today::box(id)) == 0 ? other.boxes() : 0;
     record.pick = viewer.countToday(Today::charm(id)) == 1 ? 5 : 0;
     record.ass = other.data.aid == 0 ? 0 : getRemainPower(other.data, world.now()) > 0 ? 1 : 2;
     record.fcs.assign(5, 0);  // a missing slot would count as one that can't be robbed

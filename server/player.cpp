@@ -271,7 +271,10 @@ int Player::itemCount(int tid) const {
     return count;
 }
 
+int Player::boxes() const { return isUpToDate() ? data.box : boxOpenings; }
+
 int Player::countToday(const std::string& what) const {
+    if (!isUpToDate()) return 0;
     const auto found = state.counts.find(what);
     return found == state.counts.end() ? 0 : found->second;
 }
@@ -316,8 +319,9 @@ bool Player::isOpen(const Mission& task) const {
            (row->type != Task::party || data.isInParty());
 }
 
+bool Player::isUpToDate() const { return state.today == dateNumber(world.now()); }
+
 void Player::beginDay(int date) {
-    if (state.today == date) return;
     // Each award of the seven days waits until it is taken; then the next one comes with the next day.
     if (data.day == 0 || (data.dayTime > 0 && dateNumber(data.dayTime) == state.today)) data.day++;
     if (state.today != 0 && world.random.unit() < world.rules.rules.festivalChance) data.ch = 1;

@@ -149,6 +149,7 @@ public:
     Shelf<Message> likes;
     Shelf<Message> deals;       // the market's log
     Shelf<Absorber> absorbers;  // by the number of the player
+    Seconds met = 0;            // when the world last had to do with him
 
     Peers peers;  // see peersOf()
 
@@ -177,6 +178,8 @@ public:
     int energy() const;
     int maxEnergy() const;
 
+    // Boxes that friends can open at his home today.
+    int boxes() const;
     // How often something was done today. The number is kept until midnight.
     int countToday(const std::string& what) const;
     // Counts it once more, unless it was done that often.
@@ -195,6 +198,8 @@ public:
     bool isResident() const { return state.account.empty(); }
     bool isOnline() const;
 
+    // Whether today has begun for him.
+    bool isUpToDate() const;
     // A new day begins for the counters and the daily tasks.
     void beginDay(int date);
 

@@ -9,6 +9,8 @@ struct ResidentRow;
 
 // The id under which a resident plays.
 std::string residentId(const ResidentRow& row);
+// Nobody else gets such an id.
+bool isResidentId(const std::string& playerId);
 // He fights like somebody who has that share, in percent, of his level.
 Player& createResident(World& world, const ResidentRow& row, int diligence = 100);
 

@@ -74,15 +74,7 @@ Player* World::load(int id) {
         players.erase(id);
         return nullptr;
     }
-    if (const int today = dateNumber(now()); player->state.today != today) {
-        store.touch(*player);
-        player->beginDay(today);
-        if (player->isResident()) settle(*this, *player);
-    }
-    if (checkDressId(player->data, now()).ranOut) {
-        store.touch(*player);
-        endRent(player->data, now());
-    }
+    player->met = now();
     return player.get();
 }
 
@@ -97,7 +89,27 @@ Player& World::player(int id) {
     Player* player = load(id);
     refuseIf(!player, ErrorCode::NO_PLAYER);
     store.touch(*player);
+    if (!player->isUpToDate()) {
+        player->beginDay(dateNumber(now()));
+        if (player->isResident()) settle(*this, *player);
+    }
+    if (checkDressId(player->data, now()).ranOut) endRent(player->data, now());
     return *player;
+}
+
+void World::beginDay(const std::string& playerId) {
+    const Player* known = look(playerId);
+    if (!known || known->isUpToDate()) return;
+    player(playerId);
+    commit();
+}
+
+void World::letGo() {
+    constexpr Seconds silence = 600;
+    std::erase_if(players, [&](const auto& entry) {
+        const Player& player = *entry.second;
+        return !player.isResident() && now() - player.met > silence;
+    });
 }
 
 Player* World::find(const std::string& playerId) {
@@ -122,9 +134,11 @@ std::vector<const Player*> World::search(const PlayerSearch& wanted) {
     std::vector<int> found;
     store.database.each(
         "SELECT id FROM player WHERE (?1 = 0 OR sex = ?1) AND level BETWEEN ?2 AND ?3 AND id <> ?4"
-        " ORDER BY random() LIMIT ?5",
+        " AND (?5 = 0 OR (playerId GLOB 'npc*') = (?5 = 2)) AND (?6 = 0 OR EXISTS"
+        " (SELECT 1 FROM record WHERE kind = 'friend' AND owner = ?6 AND record.id = player.id))"
+        " ORDER BY random() LIMIT ?7",
         [&](const Database::Row& row) { found.push_back(int(row.number(0))); }, wanted.sex, wanted.fromLevel,
-        wanted.toLevel, wanted.without, wanted.most);
+        wanted.toLevel, wanted.without, int(wanted.kind), wanted.friendOf, wanted.most);
     std::vector<const Player*> players;
     players.reserve(found.size());
     for (const int id : found) players.push_back(look(id));
@@ -152,6 +166,7 @@ Player& World::create(const std::string& playerId, const std::string& name, int 
     created.push_back(id);
     ids[playerId] = id;
     store.touch(*player);
+    player->met = now();
     PlayerData& data = player->data;
     data.playerId = playerId;
     data.name = name;

@@ -46,6 +46,8 @@ struct PlayerSearch {
     int fromLevel = 0;
     int toLevel = 1000;
     int without = 0;  // the number of the one who searches
+    int friendOf = 0;
+    enum { anybody, players, residents } kind = anybody;
     int most = 20;
 };
 
@@ -63,10 +65,14 @@ public:
     Player& player(const std::string& playerId);
     Player& player(int id);
     Player* find(const std::string& playerId);
-    // To be read only, which costs less.
+    // To be read only, which costs less and changes nothing: he may not have done anything today.
     const Player* look(int id);
     const Player* look(const std::string& playerId);
     std::vector<int> everybody() const;  // by rising number
+    // The player's new day, where it has not begun, is written for itself: no refused command undoes it.
+    void beginDay(const std::string& playerId);
+    // Forgets players whom nobody has met for a while. The file keeps them.
+    void letGo();
     // In random order.
     std::vector<const Player*> search(const PlayerSearch& wanted);
     bool isTaken(const std::string& name);

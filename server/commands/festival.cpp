@@ -43,12 +43,12 @@ Json popBubble(Player& self, World& world, const std::string& otherId) {
 
 // A resident comes by, so that the owner can blow another one.
 void popSomeBubble(Player& resident, World& world) {
-    std::vector<std::string> owners;
-    for (const int id : world.everybody())
-        if (const Player* owner = world.look(id); owner && owner->data.pp == BubbleRules::floats)
-            owners.push_back(owner->data.playerId);
-    refuseIf(owners.empty(), ErrorCode::ACTIVE_PP_NO);
-    popBubble(resident, world, owners[size_t(world.random.between(0, int(owners.size()) - 1))]);
+    std::string owner;
+    world.store.database.each(
+        "SELECT playerId FROM player WHERE json_extract(data, '$.pp') = ? ORDER BY random() LIMIT 1",
+        [&](const Database::Row& row) { owner = row.text(0); }, BubbleRules::floats);
+    refuseIf(owner.empty(), ErrorCode::ACTIVE_PP_NO);
+    popBubble(resident, world, owner);
 }
 
 // ---- Differences

@@ -10,6 +10,7 @@
 #include "server/peers.hpp"
 #include "server/persons.hpp"
 #include "server/rankings.hpp"
+#include "server/residents.hpp"
 #include "server/today.hpp"
 
 namespace {
@@ -76,11 +77,9 @@ Json like(Player& self, World& world, const std::string& otherId) {
 void likeBack(Player& resident, World& world) {
     constexpr Seconds remembers = 3 * 86400;
     std::vector<std::string> admirers;
-    for (const auto& [id, praise] : resident.likes.all()) {
-        const Player* admirer = world.look(praise.fd);
-        if (admirer && !admirer->isResident() && praise.time() > world.now() - remembers)
+    for (const auto& [id, praise] : resident.likes.all())
+        if (!isResidentId(praise.fd) && praise.time() > world.now() - remembers)
             admirers.push_back(praise.fd);
-    }
     refuseIf(admirers.empty(), ErrorCode::NO_PLAYER);
     like(resident, world, admirers[world.random.between(0, int(admirers.size()) - 1)]);
 }

@@ -54,13 +54,11 @@ void agree(const Commands& commands, Player& resident, World& world) {
 // A resident asks a player among his friends for something. Nobody is asked too often.
 void askPlayer(Player& resident, World& world) {
     constexpr int askedADay = 3;
-    std::vector<int> players;
-    for (const auto& [id, bond] : resident.friends.all())
-        if (const Player* other = world.look(int(id));
-            other && !other->isResident() && other->isFriendOf(resident))
-            players.push_back(int(id));
+    std::vector<const Player*> players =
+        world.search({.friendOf = resident.data.id, .kind = PlayerSearch::players});
+    std::erase_if(players, [&](const Player* other) { return !other->isFriendOf(resident); });
     refuseIf(players.empty(), ErrorCode::NO_PLAYER);
-    Player& player = world.player(players[size_t(world.random.between(0, int(players.size()) - 1))]);
+    Player& player = world.player(players.front()->data.id);
     const Favour& favour = favours[world.random.between(0, int(std::size(favours)) - 1)];
     refuseIf(!favour.fits(resident, player), ErrorCode::NO_PLAYER);
     player.limitToday("asked", askedADay, ErrorCode::NO_PLAYER);

@@ -171,12 +171,11 @@ Json absorb(Player& self, World& world, const std::string& otherId) {
 
 // A resident absorbs from a friend who practises.
 void absorbFromFriend(Player& resident, World& world) {
-    std::vector<std::string> hosts;
-    for (const auto& [id, bond] : resident.friends.all())
-        if (const Player* host = world.look(int(id)); host && !host->isResident() && host->data.exeType)
-            hosts.push_back(host->data.playerId);
+    std::vector<const Player*> hosts =
+        world.search({.friendOf = resident.data.id, .kind = PlayerSearch::players});
+    std::erase_if(hosts, [](const Player* host) { return !host->data.exeType; });
     refuseIf(hosts.empty(), ErrorCode::EXERCISE_SUCK_NO);
-    absorb(resident, world, hosts[size_t(world.random.between(0, int(hosts.size()) - 1))]);
+    absorb(resident, world, hosts.front()->data.playerId);
 }
 
 // Takes revenge on an absorber, once, for a little silver.

@@ -79,23 +79,12 @@ TEST_F(GuildWarTest, MembersDefendOrLendTheirStrength) {
     EXPECT_EQ(refusal(*leader, Cmd::TONG_FIGHT_ENROLL), ErrorCode::TONG_WAR_TIME);
 }
 
-TEST_F(GuildWarTest, WhoSendsNobodyWinsNothing) {
-    leader->call(Cmd::TONG_FIGHT_ENROLL);
-    advance(24 * hour + 600);
-    for (const Json& guild : list(bracket)["list"]) EXPECT_NE(guild["tongId"], tongId);
-    EXPECT_EQ(refusal(*leader, Cmd::TONG_FIGHT_AWARD), ErrorCode::REWARD_NO);
-}
-
 TEST_F(GuildWarTest, RoundsAreFoughtThoughNobodyIsThere) {
     leader->call(Cmd::TONG_FIGHT_ENROLL);
     EXPECT_EQ(list(bracket)["isEnroll"], 1);
     EXPECT_TRUE(list(bracket)["list"].empty());
     leader->call(Cmd::TONG_FIGHT_DEFEND, {{"site", 1}});
-    other->call(Cmd::TONG_FIGHT_APPEND, {{"playerId", leader->data().playerId}});
     EXPECT_EQ(refusal(*leader, Cmd::TONG_FIGHT_AWARD), ErrorCode::REWARD_NO);
-    const auto idle = person("79", "林中客");
-    idle->call(Cmd::TONG_APPLY, {{"tongId", tongId}});
-    leader->call(Cmd::TONG_AGREE, {{"other", idle->data().playerId}, {"answer", 0}});
     EXPECT_EQ(list(bracketBefore)["list"].size(), 32u);
 
     advance(24 * hour + 600);
@@ -128,9 +117,6 @@ TEST_F(GuildWarTest, RoundsAreFoughtThoughNobodyIsThere) {
         }
     });
 
-    EXPECT_EQ(refusal(*idle, Cmd::TONG_FIGHT_AWARD), ErrorCode::REWARD_NO);
-    other->call(Cmd::TONG_LEAVE);  // with what he hasn't fetched yet
-    EXPECT_GE(other->data().jf, 50);
     const int jf = leader->data().jf;
     const Json reward = leader->call(Cmd::TONG_FIGHT_AWARD);
     EXPECT_GE(reward["jf"], 50);

@@ -24,6 +24,7 @@ struct ServerTest : testing::Test {
         auto player = std::make_unique<Client>("https://here", account, [this](Loop& loop) {
             return std::make_unique<ScriptedHttp>(loop, [this](const std::string& address,
                                                                const std::string& body) {
+                while (server->live()) continue;
                 return address.find("gateway") != address.npos ? "https://here/game" : server->answer(body);
             });
         });

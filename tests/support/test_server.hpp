@@ -29,6 +29,7 @@ public:
         : server({.world = folder.path / "world.db", .program = PROJECT_FOLDER}, clock) {
         server.change([](World& world) { seedWorld(world); });
         http().server = [this](const std::string& address, const std::string& body) {
+            while (server.live()) continue;
             if (!address.ends_with("/pay")) return server.answer(body);
             server.change([&](World& world) { settleOrder(world, parseJson(body)); });
             return std::string();
