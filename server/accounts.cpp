@@ -42,10 +42,12 @@ bool Accounts::isAccountName(const std::string& name) {
                        [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; });
 }
 
-std::string Accounts::check(std::string& account, const std::string& secret) {
-    if (secret.empty()) return "";
-    if (account.empty()) account = "u" + hashOf("account " + secret).substr(0, 15);
-    if (!isAccountName(account)) return "";
+std::string Accounts::nameOf(const std::string& account, const std::string& secret) {
+    return account.empty() ? "u" + hashOf("account " + secret).substr(0, 15) : account;
+}
+
+std::string Accounts::check(const std::string& account, const std::string& secret) {
+    if (secret.empty() || !isAccountName(account)) return "";
     const std::string hash = hashOf(secret);
     std::string known;
     store.database.each(

@@ -12,14 +12,17 @@ public:
 
     explicit Accounts(Store& store);
 
+    // An account without a name gets one from its secret.
+    static std::string nameOf(const std::string& account, const std::string& secret);
     // The sign-in check. Whoever names an account first owns it and must show the same secret from then on.
-    // An empty account name is made from the secret. Gives the token to sign in with, or an empty text.
-    std::string check(std::string& account, const std::string& secret);
+    // Gives the token to sign in with, or an empty text.
+    std::string check(const std::string& account, const std::string& secret);
     bool isToken(const std::string& account, const std::string& token);
     bool isOwned(const std::string& account);
 
     // Signs a player in and gives the session's key; the session before ends.
     std::string open(const std::string& playerId);
+    bool hasSession(const std::string& playerId) const { return sessions.contains(playerId); }
     Session test(const std::string& playerId, const std::string& key) const;
 
     // Account names become parts of file names and of texts.

@@ -45,7 +45,7 @@ std::string changeByHand(Player& player, World& world, const std::string& words)
         const int first = field == "level", last = lastRow(field, world.tables);
         if (last && (number(1, -1) < first || number(1, -1) > last))
             return fmt::format("\"{}\": from {} to {}", words, first, last);
-        if (field == "name") world.checkNewName(given[1]);
+        if (field == "name") refuseIf(!world.isFreeName(given[1]), ErrorCode::ERR_NO_PLAYER_NAME);
         readRecord(Json{{field, given[1]}}, player.data);
         if (field == "level") player.data.exp = 0;
     } else {

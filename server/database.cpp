@@ -6,6 +6,8 @@
 
 std::int64_t Database::Row::number(int column) const { return sqlite3_column_int64(statement, column); }
 
+double Database::Row::real(int column) const { return sqlite3_column_double(statement, column); }
+
 std::string_view Database::Row::text(int column) const {
     const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
     return text ? std::string_view(text, size_t(sqlite3_column_bytes(statement, column)))

@@ -20,6 +20,7 @@ public:
     public:
         explicit Row(sqlite3_stmt* statement) : statement(statement) {}
         std::int64_t number(int column) const;
+        double real(int column) const;
         std::string_view text(int column) const;  // holds until the next row
 
     private:

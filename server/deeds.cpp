@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "core/log.hpp"
+#include "net/error_code.hpp"
 #include "server/refusal.hpp"
 #include "server/residents.hpp"
 #include "server/server_tables.hpp"
@@ -63,7 +64,9 @@ void Deeds::plan(World& world) {
 void Deeds::act(World& world, const std::string& playerId, const std::string& name) const {
     try {
         world.beginDay(playerId);
-        if (!name.empty()) deeds.at(name)(world.player(playerId), world);
+        Player& resident = world.player(playerId);
+        refuseIf(!resident.isResident(), ErrorCode::NO_PLAYER);  // an older player has his id
+        if (!name.empty()) deeds.at(name)(resident, world);
         world.commit();
     } catch (const Refusal&) {
         world.rollback();

@@ -14,12 +14,13 @@ GameServer::GameServer(Options given, const Clock& device)
     : options(std::move(given)),
       files(options.program, options.world.parent_path()),
       world(options.world, files, device),
-      accounts(world.store) {
-    if (options.openSignIn) world.payService = options.address + "/pay";  // only friends come here
+      accounts(world.store),
+      newcomers(3600, options.newcomers) {
+    if (options.isPrivate) world.payService = options.address + "/pay";
     registerCommands(commands);
 }
 
-std::string GameServer::answer(std::string_view text) {
+std::string GameServer::answer(std::string_view text, const std::string& from) {
     // All that needs no world is done before others have to wait for it. A command's own fields are JSON
     // inside the JSON; without any the text may be empty.
     const Json envelope = parseJson(text);
@@ -30,7 +31,7 @@ std::string GameServer::answer(std::string_view text) {
 
     std::unique_lock lock(mutex);
     try {
-        run(code, envelope, request, reply);
+        run(code, envelope, request, from, reply);
     } catch (const Refusal& refusal) {
         world.rollback();
         reply["errorCode"] = refusal.errorCode;
@@ -50,7 +51,10 @@ bool GameServer::live() {
         change([&](World& world) {
             const bool hasWars = !world.parties.all().empty();
             goesOn = (hasWars && fightDueRound(world)) || commands.deeds.passTime(world);
-            if (!goesOn) world.letGo();
+            if (goesOn) return;
+            world.letGo();
+            if (const Seconds minute = world.now() / 60; std::exchange(notedMinute, minute) != minute)
+                world.noteTime();
         });
     } catch (const std::exception& error) {
         Log::warn("the world stands still: {}", error.what());
@@ -58,7 +62,8 @@ bool GameServer::live() {
     return goesOn;
 }
 
-void GameServer::run(int code, const Json& envelope, const Json& request, Json& reply) {
+void GameServer::run(int code, const Json& envelope, const Json& request, const std::string& from,
+                     Json& reply) {
     Player* self = nullptr;
     Json news;
     std::string answer = R"({"result":1})";
@@ -67,7 +72,7 @@ void GameServer::run(int code, const Json& envelope, const Json& request, Json& 
     case Cmd::QQ_PLAYER_LOGIN:
     case Cmd::HV_PLAYER_LOGIN:
     case Cmd::WX_PLAYER_LOGIN:
-    case Cmd::CHANNEL_PLAYER_LOGIN: self = signIn(request, reply); break;
+    case Cmd::CHANNEL_PLAYER_LOGIN: self = signIn(request, from, reply); break;
     case Cmd::PLAYER_CREATE:
     case Cmd::PLAYER_CREATE_1: self = &createPlayer(envelope, request); break;
     default:
@@ -132,21 +137,25 @@ GameServer::Entrance GameServer::entranceOf(const std::string& playerId, const J
     }
     const std::string shorter = playerId.substr(0, playerId.size() - (playerId.ends_with('b') ? 1 : 0));
     const std::string account = area == 2 ? shorter : playerId;
-    refuseIf(!Accounts::isAccountName(account) || (area == 2 && account == playerId), ErrorCode::SYS_NO_USER);
+    refuseIf(
+        !Accounts::isAccountName(account) || isResidentId(playerId) || (area == 2 && account == playerId),
+        ErrorCode::SYS_NO_USER);
     // Another account would find its second line taken.
     refuseIf(area != 2 && shorter != playerId && (world.look(shorter) || accounts.isOwned(shorter)),
              ErrorCode::SYS_NO_USER);
     return {account, area};
 }
 
-Player* GameServer::signIn(const Json& request, Json& reply) {
+Player* GameServer::signIn(const Json& request, const std::string& from, Json& reply) {
     const std::string playerId = readText(request, "openId");
     const std::string account = entranceOf(playerId, request).account;
     refuseIf(!accounts.isToken(account, readText(request, "token")) &&
                  (!options.openSignIn || accounts.isOwned(account)),
              ErrorCode::ERR_NO_PASSWORD);
-    reply["sessionKey"] = accounts.open(playerId);
     Player* player = world.find(playerId);
+    const bool isNew = !player && !accounts.isOwned(account) && !accounts.hasSession(playerId);
+    refuseIf(isNew && !newcomers.allows(from, world.now()), ErrorCode::ERR_STOP_REGISTRATION);
+    reply["sessionKey"] = accounts.open(playerId);
     if (player)
         enter(*player);
     else  // the client asks for a name and a sex
@@ -184,18 +193,34 @@ void GameServer::enter(Player& player) {
     player.beginSession();
 }
 
-std::string GameServer::checkSignIn(std::string_view session) {
-    const std::lock_guard lock(mutex);
+std::string GameServer::checkSignIn(std::string_view session, const std::string& from) {
     const Json data = parseJson(session);
-    std::string account = readText(data, "UserId");
-    const std::string token = accounts.check(account, readText(data, "SessionId"));
+    const std::string secret = readText(data, "SessionId");
+    const std::string account = Accounts::nameOf(readText(data, "UserId"), secret);
+    const std::lock_guard lock(mutex);
+    if (Accounts::isAccountName(account) && !accounts.isOwned(account) &&
+        !newcomers.allows(from, world.now()))
+        return writeJson({{"errorCode", ErrorCode::ERR_STOP_REGISTRATION}});
+    const std::string token = accounts.check(account, secret);
     if (token.empty()) return writeJson({{"errorCode", ErrorCode::ERR_NO_PASSWORD}});
     return writeJson({{"errorCode", -1}, {"token", token}, {"openId", account}});
 }
 
-bool GameServer::isSignedIn(const std::string& playerId, const std::string& sessionKey) {
-    const std::lock_guard lock(mutex);
-    return accounts.test(playerId, sessionKey) == Accounts::valid;
+int GameServer::countUpload(const std::string& playerId, const std::string& sessionKey,
+                            const std::string& from) {
+    constexpr int uploadsADay = 100;
+    try {
+        int status = 403;
+        change([&](World& world) {
+            if (accounts.test(playerId, sessionKey) != Accounts::valid) return;
+            refuseIf(!uploads.allows(from, world.now()), ErrorCode::FULL_DATA);
+            world.player(playerId).limitToday("uploads", uploadsADay, ErrorCode::FULL_DATA);
+            status = 200;
+        });
+        return status;
+    } catch (const Refusal&) {
+        return 429;
+    }
 }
 
 std::vector<int> GameServer::picturesOf(const std::string& playerId) {

@@ -6,6 +6,7 @@
 
 #include "core/files.hpp"
 #include "server/accounts.hpp"
+#include "server/address_limit.hpp"
 #include "server/commands.hpp"
 #include "server/world.hpp"
 
@@ -18,19 +19,25 @@ public:
         std::string address = {};       // where this server is reached
         // Accounts without an owner may be entered by their name alone, as the sign-in for tests does.
         bool openSignIn = true;
+        // Only its owner and his friends come here: ingots are free.
+        bool isPrivate = true;
+        // Accounts an hour that may be new from one address.
+        int newcomers = 20;
     };
 
     // Throws std::runtime_error when the world cannot be opened.
     explicit GameServer(Options options, const Clock& device = systemClock);
 
     // The reply to a request, whatever the request is. Any thread may ask.
-    std::string answer(std::string_view envelope);
+    // `from` is the address of the asking machine; none: this one.
+    std::string answer(std::string_view envelope, const std::string& from = "");
     // Lets the world live on by one step; no command has to wait for more. False: nothing is due.
     bool live();
     // The answer of the sign-in check to a channel's session data.
-    std::string checkSignIn(std::string_view session);
+    std::string checkSignIn(std::string_view session, const std::string& from = "");
     bool knows(int code) const { return commands.find(code); }
-    bool isSignedIn(const std::string& playerId, const std::string& sessionKey);
+    // Whether this player may leave one more file here; some a day. Gives an HTTP status.
+    int countUpload(const std::string& playerId, const std::string& sessionKey, const std::string& from);
     // The numbers of a player's pictures: first that of the next one, then those that he has.
     std::vector<int> picturesOf(const std::string& playerId);
     // The next one has come, for a place behind the shown one: 1 or 2.
@@ -58,12 +65,12 @@ private:
         int area;
     };
 
-    void run(int code, const Json& envelope, const Json& request, Json& reply);
+    void run(int code, const Json& envelope, const Json& request, const std::string& from, Json& reply);
     // The answer to a command of somebody who has signed in.
     std::string act(Player& self, int code, int number, const Json& request, Json& news);
     Entrance entranceOf(const std::string& playerId, const Json& request);
     // Nothing when the account has no character yet.
-    Player* signIn(const Json& request, Json& reply);
+    Player* signIn(const Json& request, const std::string& from, Json& reply);
     Player& createPlayer(const Json& envelope, const Json& request);
     void testBan(const Player& player) const;
     void enter(Player& player);
@@ -75,4 +82,7 @@ private:
     World world;
     Accounts accounts;
     Commands commands;
+    AddressLimit newcomers;
+    AddressLimit uploads{86400, 500};
+    Seconds notedMinute = 0;
 };

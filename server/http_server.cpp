@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <limits>
 #include <memory>
 
 #include "core/files.hpp"
@@ -23,30 +24,40 @@ constexpr unsigned mostConnections = 800;        // programs may have 1024 files
 constexpr unsigned mostOfOneAddress = 200;       // which many players may share
 constexpr unsigned longestSilence = 10;          // seconds
 constexpr size_t memoryOfConnection = 32 << 10;  // also limits the request line and the headers
+constexpr size_t longBody = 64 << 10;
+constexpr int mostLongBodies = 32;  // at once
 
 const char* header(MHD_Connection* connection, const char* name) {
     return MHD_lookup_connection_value(connection, MHD_HEADER_KIND, name);
 }
 
+// An old address may stand in a new one, of which each owner has very many: their first half tells him.
+std::string addressOf(const sockaddr* place) {
+    char text[INET6_ADDRSTRLEN] = "";
+    if (place->sa_family != AF_INET6)
+        return inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(place)->sin_addr, text, sizeof text);
+    in6_addr address = reinterpret_cast<const sockaddr_in6*>(place)->sin6_addr;
+    if (IN6_IS_ADDR_V4MAPPED(&address)) return inet_ntop(AF_INET, address.s6_addr + 12, text, sizeof text);
+    if (!IN6_IS_ADDR_LOOPBACK(&address)) std::memset(address.s6_addr + 8, 0, 8);
+    return inet_ntop(AF_INET6, &address, text, sizeof text);
+}
+
 // A proxy on this machine says for whom it asks; its own word comes last.
 std::string clientOf(MHD_Connection* connection) {
     const auto* info = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS);
-    char text[INET6_ADDRSTRLEN] = "";
-    if (info && info->client_addr->sa_family == AF_INET6) {
-        in6_addr address = reinterpret_cast<const sockaddr_in6*>(info->client_addr)->sin6_addr;
-        if (IN6_IS_ADDR_LOOPBACK(&address)) return "";
-        if (!IN6_IS_ADDR_V4MAPPED(&address))
-            std::memset(address.s6_addr + 8, 0, 8);  // one owner has them all
-        inet_ntop(AF_INET6, &address, text, sizeof text);
-    } else if (info) {
-        inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(info->client_addr)->sin_addr, text,
-                  sizeof text);
-    }
-    const std::string address = text;
-    if (!address.starts_with("127.")) return address;
+    const std::string address = info ? addressOf(info->client_addr) : "";
+    if (!address.starts_with("127.") && address != "::1") return address;
     const char* forwarded = header(connection, "X-Forwarded-For");
     const std::string all = forwarded ? forwarded : "";
-    return all.substr(all.find_last_of(", ") + 1).substr(0, sizeof text);
+    return all.substr(all.find_last_of(", ") + 1).substr(0, INET6_ADDRSTRLEN);
+}
+
+size_t lengthOf(MHD_Connection* connection) {
+    constexpr size_t longest = 9;  // digits
+    const char* length = header(connection, "Content-Length");
+    if (!length) return 0;
+    return std::strlen(length) > longest ? std::numeric_limits<size_t>::max()
+                                         : std::strtoul(length, nullptr, 10);
 }
 
 // What is wrong with a request by its headers: a status, or 0.
@@ -54,13 +65,10 @@ int faultOf(MHD_Connection* connection, const HttpServer::Service* service) {
     if (!service) return MHD_HTTP_NOT_FOUND;
     // No client packs what it sends, and a small packed request can be huge.
     if (header(connection, "Content-Encoding")) return MHD_HTTP_UNSUPPORTED_MEDIA_TYPE;
-    const char* length = header(connection, "Content-Length");
-    if (header(connection, "Transfer-Encoding") || (!length && std::strcmp(service->method, "GET") != 0))
+    const bool isMeasured = header(connection, "Content-Length");
+    if (header(connection, "Transfer-Encoding") || (!isMeasured && std::strcmp(service->method, "GET") != 0))
         return MHD_HTTP_LENGTH_REQUIRED;
-    const size_t digits = length ? std::strlen(length) : 0;
-    return digits > 9 || (length && std::strtoull(length, nullptr, 10) > service->mostBytes)
-               ? MHD_HTTP_CONTENT_TOO_LARGE
-               : 0;
+    return lengthOf(connection) > service->mostBytes ? MHD_HTTP_CONTENT_TOO_LARGE : 0;
 }
 
 MHD_Response* responseOf(HttpServer::Reply& answer) {
@@ -88,8 +96,21 @@ MHD_Result send(MHD_Connection* connection, HttpServer::Reply answer) {
 
 // One request while it comes in.
 struct HttpServer::Visit {
+    Visit(HttpServer& server, const Service& service, Request given)
+        : server(server),
+          service(service),
+          request(std::move(given)),
+          isLong(lengthOf(request.connection) > longBody) {
+        server.longBodies += isLong;
+    }
+    Visit(const Visit&) = delete;
+    Visit& operator=(const Visit&) = delete;
+    ~Visit() { server.longBodies -= isLong; }
+
+    HttpServer& server;
     const Service& service;
     Request request;
+    const bool isLong;
 };
 
 std::string HttpServer::Request::parameter(const char* name) const {
@@ -166,18 +187,24 @@ int HttpServer::answer(void* server, MHD_Connection* connection, const char* pat
                        const char* data, size_t* size, void** visit) {
     if (!*visit) {
         const std::string asked = path;
-        const auto& all = static_cast<HttpServer*>(server)->services;
+        HttpServer& self = *static_cast<HttpServer*>(server);
+        const auto& all = self.services;
         const auto service = std::find_if(all.begin(), all.end(), [&](const Service& one) {
             return std::strcmp(one.method, method) == 0 &&
                    (one.path.ends_with('/') ? asked.starts_with(one.path) : asked == one.path);
         });
         if (const int fault = faultOf(connection, service == all.end() ? nullptr : &*service))
             return send(connection, {.status = fault});
-        *visit =
-            new Visit{*service, {asked.substr(service->path.size()), "", clientOf(connection), connection}};
+        auto begun = std::make_unique<Visit>(
+            self, *service,
+            Request{asked.substr(service->path.size()), "", clientOf(connection), connection});
+        if (begun->isLong && self.longBodies > mostLongBodies)
+            return send(connection, {.status = MHD_HTTP_SERVICE_UNAVAILABLE});
+        *visit = begun.release();
         return MHD_YES;
     }
-    auto& [service, request] = *static_cast<Visit*>(*visit);
+    const Service& service = static_cast<Visit*>(*visit)->service;
+    Request& request = static_cast<Visit*>(*visit)->request;
     if (*size > 0) {
         request.body.append(data, *size);
         *size = 0;

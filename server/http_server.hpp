@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <filesystem>
 #include <functional>
 #include <string>
@@ -57,4 +58,5 @@ private:
     int socket = -1;
     MHD_Daemon* daemon = nullptr;
     std::vector<Service> services;
+    std::atomic<int> longBodies = 0;  // that are coming in
 };

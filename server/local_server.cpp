@@ -9,6 +9,7 @@
 
 #include "config/settings.hpp"
 #include "core/files.hpp"
+#include "core/log.hpp"
 #include "net/gate_way_manager.hpp"
 #include "net/update_list.hpp"
 #include "server/activities.hpp"
@@ -55,6 +56,20 @@ static std::vector<fs::path> filesOf(const fs::path& folder) {
     return paths;
 }
 
+// Who is new among the world's own people comes, if he can: the world opens without him, too.
+static void populate(GameServer& game) {
+    try {
+        game.change([](World& world) {
+            seedWorld(world);
+            foundResidentParties(world);
+            // Last week's of a new world, before anybody joins who would be paid for it.
+            if (world.wars.all().empty()) warNow(world);
+        });
+    } catch (const Refusal& refusal) {
+        Log::warn("residents stay away: error {}", refusal.errorCode);
+    }
+}
+
 static bool isThisMachine(const std::string& host) {
     return host == "localhost" || host == "::1" || host.starts_with("127.");
 }
@@ -72,19 +87,18 @@ Result<std::string> LocalServer::start(const Options& options) {
     next->folder = options.folder;
     try {
         fs::create_directories(options.folder);
-        next->game = std::make_unique<GameServer>(GameServer::Options{
-            .world = options.folder / "world.db",
-            .program = options.program,
-            .address = next->address,
-            .openSignIn =
-                options.openSignIn.value_or(options.address.empty() && isThisMachine(options.host))});
+        const bool isPrivate = options.address.empty() && isThisMachine(options.host);
+        next->game = std::make_unique<GameServer>(
+            GameServer::Options{.world = options.folder / "world.db",
+                                .program = options.program,
+                                .address = next->address,
+                                .openSignIn = options.openSignIn.value_or(isPrivate),
+                                .isPrivate = isPrivate,
+                                .newcomers = options.newcomers});
         next->game->change([&](World& world) {
             if (options.time) world.setTime(*options.time);
-            seedWorld(world);
-            foundResidentParties(world);
-            // Last week's of a new world, before anybody joins who would be paid for it.
-            if (world.wars.all().empty()) warNow(world);
         });
+        populate(*next->game);
     } catch (const WorldFault& fault) {
         worldFault = fault.kind;
         return Failure{fault.what()};
@@ -148,11 +162,11 @@ std::vector<HttpServer::Service> LocalServer::Running::services() {
     };
     return {
         {"POST", "/game", message,
-         [=, this](const Request& request) { return json(game->answer(request.body)); }},
+         [=, this](const Request& request) { return json(game->answer(request.body, request.from)); }},
         {"POST", "/gateway/1", message, gateway},
         {"POST", "/gateway/2", message, gateway},
         {"POST", "/check", message,
-         [=, this](const Request& request) { return json(game->checkSignIn(request.body)); }},
+         [=, this](const Request& request) { return json(game->checkSignIn(request.body, request.from)); }},
         {"POST", "/pay", message,
          [this](const Request& request) -> Reply {
              const Json order = parseJson(request.body);
@@ -207,24 +221,24 @@ Reply LocalServer::Running::showReport(const std::string& name) {
 struct Upload {
     std::string playerId;
     std::string_view file;
-    int status;  // 0: it may be kept
+    int status;  // 200: it may be kept
 };
 
 static Upload readUpload(GameServer& game, const Request& request, std::string_view beginning) {
-    Upload upload{request.parameter("playerId"), request.body, 0};
+    Upload upload{request.parameter("playerId"), request.body, 400};
     const size_t keyEnd = std::min(request.body.find('\n'), request.body.size());
     upload.file.remove_prefix(std::min(keyEnd + 1, request.body.size()));
-    if (!game.isSignedIn(upload.playerId, request.body.substr(0, keyEnd)))
-        upload.status = 403;
-    else if (!isPlainName(upload.playerId) || !upload.file.starts_with(beginning))
+    if (!isPlainName(upload.playerId) || !upload.file.starts_with(beginning))
         upload.status = 400;
+    else
+        upload.status = game.countUpload(upload.playerId, request.body.substr(0, keyEnd), request.from);
     return upload;
 }
 
 // "?playerId=…&size=s&img=3&site=1". The big one comes last.
 Reply LocalServer::Running::takePicture(const Request& request) {
     const Upload upload = readUpload(*game, request, "\xff\xd8\xff");
-    if (upload.status) return {.status = upload.status};
+    if (upload.status != 200) return {.status = upload.status};
     const std::vector<int> numbers = game->picturesOf(upload.playerId);
     if (request.parameter("img") != std::to_string(numbers.front())) return {.status = 400};
     const bool isBig = request.parameter("size") == "b";
@@ -244,15 +258,20 @@ Reply LocalServer::Running::takePicture(const Request& request) {
 
 // "?playerId=…"; answers with the sound's address. Each player's newest ones are kept.
 Reply LocalServer::Running::takeVoice(const Request& request) {
-    constexpr size_t kept = 30;
+    constexpr size_t kept = 30, keptBytes = 4 << 20;
     const Upload upload = readUpload(*game, request, "RIFF");
-    if (upload.status) return {.status = upload.status};
+    if (upload.status != 200) return {.status = upload.status};
     const std::string name =
         fmt::format("avatar/{}/voice/{:x}.wav", upload.playerId, std::hash<std::string_view>()(upload.file));
     const fs::path sounds = (folder / name).parent_path();
     fs::create_directories(sounds);
     const std::vector<fs::path> old = filesOf(sounds);
-    for (size_t i = 0; i + kept <= old.size(); ++i) fs::remove(old[i]);
+    size_t count = 1, bytes = upload.file.size();
+    for (auto sound = old.rbegin(); sound != old.rend(); ++sound) {
+        std::error_code gone;
+        bytes += fs::file_size(*sound, gone);
+        if (++count > kept || bytes > keptBytes) fs::remove(*sound, gone);
+    }
     if (!writeWhole(folder / name, upload.file)) return {.status = 500};
     return {200, address + "/" + name};
 }

@@ -26,6 +26,7 @@ public:
         // Whether an account that nobody owns can be entered by its name alone. By default only where nobody
         // else can come: on this machine, without an address for others.
         std::optional<bool> openSignIn;
+        int newcomers = 20;  // accounts an hour that may be new from one address
     };
 
     LocalServer();

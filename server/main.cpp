@@ -19,6 +19,7 @@ constexpr const char* usage = R"(mistpeak-server [options]   runs a game world f
                       serves https; without, players beyond this machine need a proxy that does
   --time "2015-06-27 20:00:00"
                       sets the world's clock
+  --newcomers N       how many accounts an hour may be new from one address (20)
   --open-sign-in      lets anybody enter accounts that nobody owns, beyond this machine too
 )";
 
@@ -40,6 +41,8 @@ int main(int count, char** arguments) {
             options.host = value;
         else if (name == "--port")
             options.port = std::atoi(value.c_str());
+        else if (name == "--newcomers")
+            options.newcomers = std::atoi(value.c_str());
         else if (name == "--address")
             options.address = value;
         else if (name == "--certificate")

@@ -18,14 +18,13 @@ static void giveRecord(World& world, Player& member) {
     work.money = work.contri * std::int64_t(100);
 }
 
-// Whoever isn't there yet, but for those whose name a player has taken. Some take it easy, so that players of
-// all kinds meet their equals.
+// Whoever isn't there yet. Some take it easy, so that players of all kinds meet their equals.
 static std::map<int, std::vector<Player*>> bringDisciples(World& world) {
     constexpr int laziest = 60;
     std::map<int, std::vector<Player*>> disciples;
     for (const DiscipleRow* row : world.rules.disciple.all())
-        if (!world.look(residentId(*row)) && !world.isTaken(row->name))
-            disciples[row->party].push_back(&createResident(world, *row, world.random.between(laziest, 100)));
+        if (Player* disciple = createResident(world, *row, world.random.between(laziest, 100)))
+            disciples[row->party].push_back(disciple);
     return disciples;
 }
 
@@ -87,10 +86,8 @@ static void bringApplicant(World& world, const Player& leader) {
         return std::any_of(party.applications.begin(), party.applications.end(),
                            [&](const auto& one) { return one.playerId == resident.data.playerId; });
     };
-    constexpr int all = 1000;
-    for (const Player* resident : world.search({.kind = PlayerSearch::residents, .most = all}))
-        if (resident->isResident() && !resident->data.isInParty() && !asksAlready(*resident))
-            return askToJoin(world, party, *resident);
+    for (const Player* resident : world.search({.kind = PlayerSearch::residents, .withoutParty = true}))
+        if (!resident->data.isInParty() && !asksAlready(*resident)) return askToJoin(world, party, *resident);
 }
 
 // ---- Every day's life
@@ -123,7 +120,6 @@ static void passTime(World& world, const Player& player) {
 void livePartyLife(World& world, Player& player) {
     if (!player.data.isInParty()) return answerWish(world, player);
     if (!world.parties.find(player.data.tongId)) return;  // a guild made by hand has no life
-    warNow(world);
     if (player.data.tongPostion == partyLeader) bringApplicant(world, player);
     passTime(world, player);
 }

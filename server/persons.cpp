@@ -9,17 +9,22 @@
 #include "data/seal_rules.hpp"
 #include "server/today.hpp"
 
-static int distance(const PlayerState& one, const PlayerState& other) {
-    const auto place = [](const PlayerState& state) {
-        const bool known = state.latitude != 0 || state.longitude != 0;
-        return std::pair(known ? state.latitude : townLatitude, known ? state.longitude : townLongitude);
-    };
-    const auto [latitude, longitude] = place(one);
-    const auto [otherLatitude, otherLongitude] = place(other);
+Place placeOf(double latitude, double longitude) {
+    if (latitude == 0 && longitude == 0) return {townLatitude, townLongitude};
+    return {latitude, longitude};
+}
+
+double distance(const Place& one, const Place& other) {
     constexpr double degree = 111320;  // metres
-    const double north = (otherLatitude - latitude) * degree;
-    const double east = (otherLongitude - longitude) * degree * std::cos(latitude * std::numbers::pi / 180);
-    return int(std::hypot(north, east));
+    const double north = (other.latitude - one.latitude) * degree;
+    const double east =
+        (other.longitude - one.longitude) * degree * std::cos(one.latitude * std::numbers::pi / 180);
+    return std::hypot(north, east);
+}
+
+static int distance(const Player& one, const Player& other) {
+    return int(distance(placeOf(one.state.latitude, one.state.longitude),
+                        placeOf(other.state.latitude, other.state.longitude)));
 }
 
 Json personOf(World& world, const Player& viewer, const Player& other) {
@@ -30,7 +35,7 @@ Json personOf(World& world, const Player& viewer, const Player& other) {
                   .level = data.level,
                   .img = pictureOf(data),
                   .sign = data.sign,
-                  .dist = distance(viewer.state, other.state),
+                  .dist = distance(viewer, other),
                   .glamour = data.glamour,
                   .lgTm = other.state.loginTime,
                   .two = other.isFriendOf(viewer)};
@@ -58,7 +63,7 @@ Json recordOf(World& world, const Player& viewer, const Player& other) {
     record.gbs.clear();
     if (!isSealed(record, world.now())) freeFromSeal(record);
     record.img = pictureOf(other.data);
-    record.dist = distance(viewer.state, other.state);
+    record.dist = distance(viewer, other);
     record.status = other.isOnline();
     record.loginTime = other.state.loginTime;
     record.lastLoginTime = other.state.lastLoginTime;

@@ -4,6 +4,13 @@
 
 // How one player looks to another.
 
+// Where somebody is, in degrees.
+struct Place {
+    double latitude, longitude;
+};
+Place placeOf(double latitude, double longitude);       // the town for who doesn't tell: 0, 0
+double distance(const Place& one, const Place& other);  // in metres
+
 // A row of a list: friends, requests, people nearby, candidates.
 Json personOf(World& world, const Player& viewer, const Player& other);
 Json personsOf(World& world, const Player& viewer, const std::vector<const Player*>& others);

@@ -67,6 +67,8 @@ struct PlayerState {
     std::vector<Visitor> robbers;  // of the minerals in the mine
     Seconds silentUntil = 0;       // what moderators have decided: no chat, no game
     Seconds bannedUntil = 0;
+    Seconds textTime = 0;  // when he last said something to the whole world
+    Seconds voiceTime = 0;
     int today = 0;  // the date that `counts` belongs to
     std::map<std::string, int> counts;
     StartedFight fight;
@@ -93,6 +95,8 @@ struct PlayerState {
         field("robbers", &PlayerState::robbers);
         field("silentUntil", &PlayerState::silentUntil);
         field("bannedUntil", &PlayerState::bannedUntil);
+        field("textTime", &PlayerState::textTime);
+        field("voiceTime", &PlayerState::voiceTime);
         field("today", &PlayerState::today);
         field("counts", &PlayerState::counts);
         field("fight", &PlayerState::fight);

@@ -142,8 +142,13 @@ void settle(World& world, Player& resident) {
     resident.state.loginTime = now - world.random.between(0, 86400);
 }
 
-Player& createResident(World& world, const ResidentRow& row, int diligence) {
-    Player& resident = world.create(residentId(row), row.name, row.sex);
+Player* createResident(World& world, const ResidentRow& row, int diligence) {
+    if (world.look(residentId(row))) return nullptr;
+    const std::string names[] = {row.name, row.name + "君", row.name + "子"};
+    const auto name = std::find_if(std::begin(names), std::end(names),
+                                   [&](const std::string& one) { return world.isFreeName(one); });
+    if (name == std::end(names)) return nullptr;
+    Player& resident = world.create(residentId(row), *name, row.sex);
     resident.data.level = std::max(1, row.level * diligence / 100);
     resident.data.sign = row.sign;
     grow(world, resident);
@@ -153,14 +158,14 @@ Player& createResident(World& world, const ResidentRow& row, int diligence) {
     settle(world, resident);
     resident.state.latitude = townLatitude + (world.random.unit() - 0.5) * 0.2;
     resident.state.longitude = townLongitude + (world.random.unit() - 0.5) * 0.2;
-    return resident;
+    return &resident;
 }
 
 void seedWorld(World& world) {
     if (!world.search({.most = 1}).empty()) return;
     std::vector<Player*> residents;
     for (const ResidentRow* row : world.rules.resident.all()) {
-        residents.push_back(&createResident(world, *row));
+        residents.push_back(createResident(world, *row));
         for (int goods = 0; goods < 2; ++goods) keepStall(world, *residents.back());
     }
     for (size_t i = 0; i < residents.size(); ++i)

@@ -11,8 +11,9 @@ struct ResidentRow;
 std::string residentId(const ResidentRow& row);
 // Nobody else gets such an id.
 bool isResidentId(const std::string& playerId);
-// He fights like somebody who has that share, in percent, of his level.
-Player& createResident(World& world, const ResidentRow& row, int diligence = 100);
+// He fights like somebody who has that share, in percent, of his level. Nobody, where he is there already or
+// a player has all names that suit him.
+Player* createResident(World& world, const ResidentRow& row, int diligence = 100);
 
 // Fills a new world with them. Does nothing in a world that has them.
 void seedWorld(World& world);

@@ -50,10 +50,9 @@ World::World(const std::filesystem::path& file, const Files& files, const Clock&
         ids.emplace(row.text(1), int(row.number(0)));
         lastPlayer = std::max(lastPlayer, int(row.number(0)));
     });
-    if (const std::int64_t shift = store.number("clock"))
-        clock.set(device.now() + double(shift));
-    else
-        setTime(clock.now());
+    const std::int64_t shift = store.number("clock"), latest = store.number("time");
+    if (shift || latest) clock.set(std::max(device.now() + double(shift), double(latest)));
+    noteTime();
 
     std::set<int> later;
     for (const MissionRow* row : tables.mission.all())
@@ -64,6 +63,11 @@ World::World(const std::filesystem::path& file, const Files& files, const Clock&
 
 void World::setTime(double seconds) {
     clock.set(seconds);
+    noteTime();
+}
+
+void World::noteTime() {
+    store.setNumber("time", now());
     store.setNumber("clock", std::llround(clock.shift()));
 }
 
@@ -136,30 +140,31 @@ std::vector<const Player*> World::search(const PlayerSearch& wanted) {
         "SELECT id FROM player WHERE (?1 = 0 OR sex = ?1) AND level BETWEEN ?2 AND ?3 AND id <> ?4"
         " AND (?5 = 0 OR (playerId GLOB 'npc*') = (?5 = 2)) AND (?6 = 0 OR EXISTS"
         " (SELECT 1 FROM record WHERE kind = 'friend' AND owner = ?6 AND record.id = player.id))"
-        " ORDER BY random() LIMIT ?7",
+        " AND (?7 = 0 OR coalesce(json_extract(data, '$.tongId'), 0) = 0) ORDER BY random() LIMIT ?8",
         [&](const Database::Row& row) { found.push_back(int(row.number(0))); }, wanted.sex, wanted.fromLevel,
-        wanted.toLevel, wanted.without, int(wanted.kind), wanted.friendOf, wanted.most);
+        wanted.toLevel, wanted.without, int(wanted.kind), wanted.friendOf, int(wanted.withoutParty),
+        wanted.most);
     std::vector<const Player*> players;
     players.reserve(found.size());
     for (const int id : found) players.push_back(look(id));
+    std::erase_if(players, [&](const Player* one) {  // an old player may have a resident's id
+        return wanted.kind != PlayerSearch::anybody &&
+               one->isResident() != (wanted.kind == PlayerSearch::residents);
+    });
     return players;
 }
 
-bool World::isTaken(const std::string& name) {
-    bool taken = false;
+bool World::isFreeName(const std::string& name) {
+    bool taken = !NameRules::isName(name);
     store.database.each(
         "SELECT 1 FROM player WHERE name = ?", [&](const Database::Row&) { taken = true; }, name);
-    return taken;
-}
-
-void World::checkNewName(const std::string& name) {
-    refuseIf(!NameRules::isName(name) || isTaken(name), ErrorCode::ERR_NO_PLAYER_NAME);
+    return !taken;
 }
 
 Player& World::create(const std::string& playerId, const std::string& name, int sex) {
     refuseIf(ids.contains(playerId) || (sex != GameConst::PLAYER_FEMALE && sex != GameConst::PLAYER_MALE),
              ErrorCode::SYS_MAIN);
-    checkNewName(name);
+    refuseIf(!isFreeName(name), ErrorCode::ERR_NO_PLAYER_NAME);
 
     const int id = ++lastPlayer;
     auto& player = players[id] = std::make_unique<Player>(*this, id);

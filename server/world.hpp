@@ -48,6 +48,7 @@ struct PlayerSearch {
     int without = 0;  // the number of the one who searches
     int friendOf = 0;
     enum { anybody, players, residents } kind = anybody;
+    bool withoutParty = false;
     int most = 20;
 };
 
@@ -75,9 +76,7 @@ public:
     void letGo();
     // In random order.
     std::vector<const Player*> search(const PlayerSearch& wanted);
-    bool isTaken(const std::string& name);
-    // Bad and taken names are refused.
-    void checkNewName(const std::string& name);
+    bool isFreeName(const std::string& name);
     // A new player with what new players own.
     Player& create(const std::string& playerId, const std::string& name, int sex);
 
@@ -100,6 +99,8 @@ public:
     // The tasks that nothing leads to.
     const std::vector<int>& firstTasks() const { return firstTaskIds; }
 
+    // Notes how late it is, for a start with an earlier clock.
+    void noteTime();
     // Moves the world to a time. Players find a new day when they do something.
     void setTime(double seconds);
 

@@ -12,14 +12,36 @@ namespace {
 
 enum Channel { news = 5, invites = 6, deals = 10, party = 11, partyNews = 12, peachNews = 13 };
 
-// What a player says, to another one or to all. A voice message holds an address.
+// What a player says, to another one or to all. A voice message holds the address of what he has uploaded.
 Message saying(const Player& self, World& world, const Player* to, std::string content, int subId) {
     constexpr int longestVoice = 200;
     const bool isVoice = subId == Message::voice;
     refuseIf(self.state.silentUntil > world.now(), ErrorCode::PLAYER_IS_BAN_CHAT);
     refuseIf(content.empty() || UTF8::len(content) > (isVoice ? longestVoice : Message::longestText),
              ErrorCode::TOO_LONG_DATA);
-    return messageOf(world, self, to, onOneLine(std::move(content)), isVoice ? Message::voice : 0);
+    const Message message =
+        messageOf(world, self, to, onOneLine(std::move(content)), isVoice ? Message::voice : 0);
+    refuseIf(isVoice && !message.isVoiceOn(self.data.imgServer), ErrorCode::SYS_MAIN);
+    return message;
+}
+
+// The game lets its player wait for ten seconds between two texts to all, and record each voice message.
+void keepPause(Player& self, const World& world, const Message& message) {
+    constexpr Seconds betweenTexts = 8, betweenVoices = 1;  // requests take their time
+    Seconds& last = message.isVoice() ? self.state.voiceTime : self.state.textTime;
+    refuseIf(world.now() - last < (message.isVoice() ? betweenVoices : betweenTexts), ErrorCode::SYS_MAIN);
+    last = world.now();
+}
+
+// Who neither is a friend of the other one nor has had an answer can't say much.
+void limitStranger(Player& self, const Player& other) {
+    constexpr int linesADay = 20;
+    const auto& lines = self.talks.all();
+    const bool isKnown = other.isResident() || other.isFriendOf(self) ||
+                         std::any_of(lines.begin(), lines.end(), [&](const auto& entry) {
+                             return entry.second.fd == other.data.playerId;
+                         });
+    if (!isKnown) self.limitToday("lines to strangers", linesADay, ErrorCode::FRIEND_NO);
 }
 
 // Who talks much pushes out what he has said himself.
@@ -46,6 +68,7 @@ Json readWorldLine(Player& self, World& world, std::int64_t time) {
 
 Json sayToWorld(Player& self, World& world, const std::string& content, int subId, std::int64_t time) {
     const Message message = saying(self, world, nullptr, content, subId);
+    keepPause(self, world, message);
     postLine(world, world.worldChat, message);
     answerAll(world, self, message, Talk::toWorld);
     return newerMessages(world, world.worldChat, time);
@@ -79,6 +102,7 @@ Json sayTo(Player& self, World& world, const std::string& otherId, const std::st
     Player& other = world.player(otherId);
     refuseIf(&other == &self, ErrorCode::NO_PLAYER);
     const Message message = saying(self, world, &other, content, subId);
+    limitStranger(self, other);
     postTalk(world, self, message);
     postTalk(world, other, message);
     if (other.isResident()) answerTalk(world, other, self, message);

@@ -57,18 +57,43 @@ Json deleteFriend(Player& self, World& world, const std::string& otherId) {
     return {{"otherId", otherId}};
 }
 
-// Strangers, the nearest first when `near`.
-Json findStrangers(Player& self, World& world, bool near) {
-    std::vector<const Player*> persons = world.search({.fromLevel = near ? 0 : self.data.level - 15,
-                                                       .toLevel = near ? 1000 : self.data.level + 15,
+constexpr int mostStrangers = 30;
+
+Json findStrangers(Player& self, World& world) {
+    std::vector<const Player*> persons = world.search({.fromLevel = self.data.level - 15,
+                                                       .toLevel = self.data.level + 15,
                                                        .without = self.data.id,
-                                                       .most = 30});
+                                                       .most = mostStrangers});
     std::erase_if(persons, [&](const Player* other) { return self.isFriendOf(*other); });
-    Json list = personsOf(world, self, persons);
-    if (near)
-        std::sort(list.begin(), list.end(),
-                  [](const Json& one, const Json& other) { return one["dist"] < other["dist"]; });
-    return {{"list", std::move(list)}};
+    return {{"list", personsOf(world, self, persons)}};
+}
+
+// Where everybody is. Looked up once a minute, so that nobody makes the server read all its players again and
+// again.
+struct Map {
+    Seconds minute = 0;
+    std::vector<std::pair<int, Place>> places;
+};
+
+// The nearest strangers, nearest first.
+Json findNear(Player& self, World& world, Map& map) {
+    if (const Seconds minute = world.now() / 60; std::exchange(map.minute, minute) != minute) {
+        map.places.clear();
+        world.store.database.each(
+            "SELECT id, json_extract(state, '$.latitude'), json_extract(state, '$.longitude') FROM player",
+            [&](const Database::Row& row) {
+                map.places.emplace_back(int(row.number(0)), placeOf(row.real(1), row.real(2)));
+            });
+    }
+    const Place here = placeOf(self.state.latitude, self.state.longitude);
+    std::vector<std::pair<double, int>> near;
+    for (const auto& [id, place] : map.places)
+        if (id != self.data.id && !self.friends.find(id)) near.emplace_back(distance(here, place), id);
+    const size_t count = std::min(near.size(), size_t(mostStrangers));
+    std::partial_sort(near.begin(), near.begin() + std::ptrdiff_t(count), near.end());
+    std::vector<const Player*> persons;
+    for (size_t i = 0; i < count; ++i) persons.push_back(world.look(near[i].second));
+    return {{"list", personsOf(world, self, persons)}};
 }
 
 Json showCard(Player& self, World& world, const std::string& otherId, int id, int type) {
@@ -82,9 +107,9 @@ void friendCommands(Commands& commands) {
     commands.on(Cmd::FRIEND_GET, {"friendType", "page", "pageSize"}, getFriends);
     commands.on(Cmd::FRIEND_ADD, {"otherId", "isOk"}, addFriend);
     commands.on(Cmd::FRIEND_DEL, {"otherId"}, deleteFriend);
-    commands.on(Cmd::FRIEND_GET_LIST,
-                [](Player& self, World& world) { return findStrangers(self, world, false); });
-    commands.on(Cmd::FRIEND_GET_NEAR,
-                [](Player& self, World& world) { return findStrangers(self, world, true); });
+    commands.on(Cmd::FRIEND_GET_LIST, findStrangers);
+    commands.on(Cmd::FRIEND_GET_NEAR, [map = std::make_shared<Map>()](Player& self, World& world) {
+        return findNear(self, world, *map);
+    });
     commands.on(Cmd::FRIEND_FIND_MORE, {"otherId", "id", "type"}, showCard);
 }

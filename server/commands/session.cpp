@@ -1,5 +1,8 @@
 // What a client asks for between its sign-in and the home scene, and what keeps it up to date afterwards.
 
+#include <algorithm>
+#include <cmath>
+
 #include "config/config_activity.hpp"
 #include "config/config_progress.hpp"
 #include "core/string_utils.hpp"
@@ -38,8 +41,8 @@ Json heartbeat(Player& self, World& world, std::int64_t talks, std::int64_t news
     self.confirmBeat(notices);
     passAnswers(world, self);
     SpotterRules::forgetYesterday(self.data, world.now());
-    self.state.longitude = longitude;
-    self.state.latitude = latitude;
+    self.state.longitude = std::isfinite(longitude) ? std::clamp(longitude, -180., 180.) : 0;
+    self.state.latitude = std::isfinite(latitude) ? std::clamp(latitude, -90., 90.) : 0;
     const auto unread = [&](const Message& line) { return isUnread(self, line); };
     const auto fresh = [&](const Message& message) { return isFresh(world, message); };
     Json beat = {{"dti", std::max<std::int64_t>(1, world.store.latestId())},

@@ -17,3 +17,8 @@ int Message::voiceLen() const {
 }
 
 std::string Message::voiceUrl() const { return ct.substr(ct.find('&') + 1); }
+
+bool Message::isVoiceOn(const std::string& playerFiles) const {
+    const std::string url = voiceUrl(), folder = playerFiles + fd + "/voice/";
+    return url.starts_with(folder) && url.find_first_of("/?#%\\", folder.size()) == url.npos;
+}

@@ -47,6 +47,8 @@ struct Message {
     // Seconds and address of a voice message, whose content joins them by "&". It comes from other players.
     int voiceLen() const;
     std::string voiceUrl() const;
+    // Whether its sender has left it on the server that keeps the players' files: nothing else is fetched.
+    bool isVoiceOn(const std::string& playerFiles) const;
 
     static void fields(auto&& field) {
         field("id", &Message::id);

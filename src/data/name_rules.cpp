@@ -38,5 +38,8 @@ bool NameRules::isName(const std::string& name) {
     if (length < shortest || length > longest || name.find_first_of("#&/") != name.npos) return false;
     for (std::string_view rest = name; !rest.empty();)
         if (isUnseen(UTF8::next(rest))) return false;
-    return true;
+    // Whoever runs the world needs no such name, and nobody else should be taken for him.
+    constexpr std::string_view offices[] = {"管理员", "管理員", "系统", "系統", "官方", "客服", "公告", "GM"};
+    return std::none_of(std::begin(offices), std::end(offices),
+                        [&](std::string_view office) { return name.find(office) != name.npos; });
 }

@@ -21,10 +21,13 @@ static NodeRef textOf(const Message& message, const Message::Bubble& place) {
 
 // Waves take the place of the sign while it plays.
 static void showVoice(Session& session, Node& bubble, const Message& message, VoicePlayer& voices) {
-    const std::string address = message.voiceUrl();
+    const bool isOurs = message.isVoiceOn(session.model.playerData.imgServer);
+    const std::string address = isOurs ? message.voiceUrl() : "";
     bubble.find<Label>("tx_len")->setText(std::to_string(message.voiceLen()) + "\"");
     bubble.find("iv_red")->setVisible(!voices.isHere(address));
-    onPress(bubble, rowPress, [&voices, address] { voices.toggle(address); });
+    onPress(bubble, rowPress, [&voices, address] {
+        if (!address.empty()) voices.toggle(address);
+    });
     Node& sign = *bubble.find("iv_play");
     sign.setVisible(!voices.isPlaying(address));
     if (sign.isVisible()) return;

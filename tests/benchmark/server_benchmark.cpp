@@ -7,12 +7,14 @@
 #include "net/cmd/practice.hpp"
 #include "server/game_server.hpp"
 #include "server/residents.hpp"
+#include "support/device.hpp"
 #include "support/temporary_folder.hpp"
 
 // Goal: 2,000 ordinary commands a second on one core, with 1,000 players in the file.
 static void ordinaryCommands(benchmark::State& state) {
     const TemporaryFolder folder;
-    GameServer server({.world = folder.path / "world.db", .program = PROJECT_FOLDER});
+    SetClock clock{double(Device::noon)};
+    GameServer server({.world = folder.path / "world.db", .program = PROJECT_FOLDER}, clock);
     std::vector<std::pair<std::string, std::string>> players;  // id and session key
     int number = 0;
     const auto send = [&](const std::pair<std::string, std::string>& player, int code, const Json& message) {
@@ -41,6 +43,7 @@ static void ordinaryCommands(benchmark::State& state) {
         {Cmd::VIEW_ITEMS, {{"id", 0}}},
         {Cmd::SEND_PUB_MEG, {{"content", "你好"}, {"time", 100000}}}};
     for (auto _ : state) {
+        clock.advance(0.01);
         const auto& player = players[next / std::size(commands) % players.size()];
         const auto& [code, message] = commands[next++ % std::size(commands)];
         refused += send(player, code, message)["errorCode"] != 0;

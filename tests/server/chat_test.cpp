@@ -89,12 +89,32 @@ TEST_F(TalkTest, TheWorldSpeaksOfGreatDeedsButNotWithoutEnd) {
 
 TEST_F(TalkTest, WhoTalksMuchSilencesNobody) {
     const int before = worldLines();
-    for (int i = 0; i < 300; ++i) player->call(Cmd::SEND_PUB_MEG, {{"content", "喂\n喂"}});
+    for (int i = 0; i < 300; ++i) {
+        player->call(Cmd::SEND_PUB_MEG, {{"content", "喂\n喂"}});
+        EXPECT_EQ(player->errorCode, i % 2 ? ErrorCode::SYS_MAIN : 0);  // not before the other has sunk in
+        if (i % 2) advance(10);
+    }
     EXPECT_LE(worldLines(), before + 50);
-    const Json last = player->call(Cmd::GET_PUB_MEG, {{"time", 0}})["msgs"].back();
-    EXPECT_EQ(last["ct"], "喂 喂");
+    const Json lines = player->call(Cmd::GET_PUB_MEG, {{"time", 0}})["msgs"];
+    EXPECT_TRUE(
+        std::any_of(lines.begin(), lines.end(), [](const Json& line) { return line["ct"] == "喂 喂"; }));
     player->call(Cmd::SEND_PUB_MEG, {{"content", std::string(29, 'x')}});
     EXPECT_EQ(player->errorCode, ErrorCode::TOO_LONG_DATA);
+}
+
+TEST_F(TalkTest, AVoiceIsWhatItsSenderHasUploaded) {
+    const std::string files = player->data().imgServer;
+    const std::pair<std::string, int> said[] = {
+        {"3&" + files + "77b/voice/a1.wav", 0},
+        {"3&" + files + "78b/voice/a1.wav", ErrorCode::SYS_MAIN},
+        {"3&" + files + "77b/voice/../../../notice", ErrorCode::SYS_MAIN},
+        {"3&https://elsewhere.example/77b/voice/a1.wav", ErrorCode::SYS_MAIN},
+        {"", ErrorCode::TOO_LONG_DATA}};
+    for (const auto& [content, refusal] : said) {
+        advance(2);
+        player->call(Cmd::SEND_PUB_MEG, {{"content", content}, {"subId", 100}});
+        EXPECT_EQ(player->errorCode, refusal) << content;
+    }
 }
 
 TEST_F(TalkTest, AGuildHearsOnlyItsOwn) {

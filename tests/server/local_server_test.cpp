@@ -65,6 +65,12 @@ public:
         return recv(line, text, 12, MSG_WAITALL) == 12 ? std::atoi(text + 9) : 0;
     }
 
+    // All of a short one.
+    std::string answer() const {
+        char text[4096];
+        return {text, size_t(std::max<ssize_t>(0, recv(line, text, sizeof text, 0)))};
+    }
+
 private:
     const int line = socket(AF_INET, SOCK_STREAM, 0);
 };
@@ -178,6 +184,23 @@ TEST(LocalServer, TakesOnlyWhatTheGameSends) {
     EXPECT_EQ(std::distance(begin(sounds), end(sounds)), 30);
 }
 
+TEST(LocalServer, AnAddressBringsOnlySomeNewAccounts) {
+    TemporaryFolder folder;
+    LocalServer server;
+    const auto address = server.start({.program = PROJECT_FOLDER, .folder = folder.path, .newcomers = 3});
+    ASSERT_TRUE(address);
+    const auto comeIn = [&](const std::string& name, const std::string& from) {
+        const Stranger stranger(*address);
+        const std::string body = R"({"UserId": ")" + name + R"(", "SessionId": "secret"})";
+        stranger.say("POST /check HTTP/1.1\r\nHost: here\r\nX-Forwarded-For: 1.1.1.1, " + from +
+                     "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
+        return stranger.answer().find(R"("errorCode":-1)") != std::string::npos;
+    };
+    for (int i = 0; i < 6; ++i) EXPECT_EQ(comeIn("a" + std::to_string(i), "2.2.2.2"), i < 3) << i;
+    EXPECT_TRUE(comeIn("a0", "2.2.2.2"));  // known
+    EXPECT_TRUE(comeIn("b", "3.3.3.3"));
+}
+
 size_t memoryInUse() {
     std::istringstream pages(readWhole("/proc/self/statm").value_or(""));
     size_t all = 0, resident = 0;
@@ -257,7 +280,8 @@ TEST(LocalServer, WhatItAnsweredOutlivesIt) {
     int answered = 0, failed = 0;
     for (int i = 0; i < 150; ++i)
         player->net.sendMessage(
-            Cmd::SEND_PUB_MEG, {{"content", "第" + std::to_string(i) + "句"}, {"time", 0}},
+            Cmd::SEND_PRI_MEG,
+            {{"otherId", "npc1"}, {"content", "第" + std::to_string(i) + "句"}, {"time", 0}},
             {.succ = [&](const Reply&) { answered++; }, .failed = [&](int) { failed++; }}, player->net);
     player->wait([&] { return answered > 20; });
     server.reset();
@@ -265,11 +289,11 @@ TEST(LocalServer, WhatItAnsweredOutlivesIt) {
 
     server = std::make_unique<ServerProcess>(folder.path, port);
     ASSERT_NE(server->address, "");
-    const Json lines = player->call(Cmd::GET_PUB_MEG, {{"time", 0}})["msgs"];
+    const Json lines = player->call(Cmd::GET_ONE_PRI_MEG, {{"otherId", "npc1"}, {"time", 0}})["msgs"];
     EXPECT_EQ(player->errorCode, 0);  // the session's key still holds
     const auto mine =
         std::count_if(lines.begin(), lines.end(), [](const Json& line) { return line["fd"] == "77b"; });
-    EXPECT_GE(mine, std::min(answered, 50));
+    EXPECT_GE(mine, std::min(answered, 45));  // he has answered, too
     EXPECT_TRUE(player->call(Cmd::EXERCISE_START, {{"type", 1}}).is_object());
 }
 

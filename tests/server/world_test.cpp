@@ -16,6 +16,7 @@
 #include "net/cmd/rewards.hpp"
 #include "net/cmd/tasks.hpp"
 #include "server/messages.hpp"
+#include "server/server_tables.hpp"
 #include "server/server_test.hpp"
 
 using testing::ElementsAre;
@@ -89,7 +90,7 @@ TEST_F(ServerTest, RefusesNamesThatPlayersCannotHave) {
         return player->errorCode;
     };
     for (const char* name : {"", "云", "一二三四五六七八", "a b", "#cFF0000", "醉三秋", "醉三秋\u200b",
-                             "云\u3000客", "\u202e客中云", "云\xff客"})
+                             "云\u3000客", "\u202e客中云", "云\xff客", "系统管理员"})
         EXPECT_EQ(create(name), ErrorCode::ERR_NO_PLAYER_NAME) << name;
     EXPECT_EQ(create("一二三四五六七"), 0);
     EXPECT_EQ(player->data().name, "一二三四五六七");
@@ -204,6 +205,53 @@ TEST_F(ServerTest, ARepeatedRequestGetsItsAnswerAgain) {
     player->model->identity.sessionKey = elsewhere->model->identity.sessionKey;
     ask(52, Cmd::BUY_ITEM, pack);
     EXPECT_EQ(gold(), before - 3 * price);
+}
+
+TEST_F(ServerTest, TheWorldsClockNeverRunsBackwards) {
+    const auto player = client("77", "云中客");
+    const auto now = [&] {
+        Seconds time = 0;
+        server->change([&](World& world) { time = world.now(); });
+        return time;
+    };
+    const Seconds before = now();
+    advance(-3 * 86400);
+    EXPECT_EQ(now(), before);
+    advance(60);
+    EXPECT_EQ(now(), before + 60);
+    server.reset();
+    advance(-86400);
+    server = open();
+    EXPECT_NEAR(now(), before + 60, 60);
+    advance(10);
+    EXPECT_NEAR(now(), before + 70, 60);
+}
+
+TEST_F(ServerTest, NearbyShowsWhoIsNear) {
+    const auto player = client("77", "云中客"), neighbour = client("78", "山中客");
+    const auto at = [](Client& who, const char* latitude) {
+        who.call(Cmd::HEART_BEAT, {{"longit", "116.4"}, {"lat", latitude}});
+    };
+    at(*player, "39.9");
+    at(*neighbour, "39.9001");
+    at(*client("79", "天外客"), "1e300");
+    const Json list = player->call(Cmd::FRIEND_GET_NEAR)["list"];
+    ASSERT_EQ(list.size(), 30u);
+    EXPECT_EQ(list[0]["name"], "山中客");
+    EXPECT_EQ(list[0]["dist"], 11);
+    EXPECT_GT(list[1]["dist"], 1'000'000);  // the town
+}
+
+TEST_F(ServerTest, ResidentsWhoComeLaterMakeRoomForPlayers) {
+    client("77", "楚星野");  // as one of them would be called
+    server->change([](World& world) {
+        const DiscipleRow* row = world.rules.disciple.getVarById(101);
+        ASSERT_TRUE(row);
+        EXPECT_EQ(createResident(world, *row)->data.name, "楚星野君");
+        EXPECT_EQ(createResident(world, *row), nullptr);
+    });
+    client("npc9999", "假道人");
+    server->change([](World& world) { EXPECT_FALSE(world.look("npc9999b")); });
 }
 
 TEST_F(ServerTest, AnOwnedAccountNeedsItsToken) {
@@ -648,7 +696,7 @@ TEST_F(ServerTest, NobodyEmptiesAnInbox) {
     attacker->call(Cmd::INVITE_OPEN, {{"otherIds", std::vector<std::string>(10'000, "77b")}});
 
     EXPECT_EQ(victim->call(Cmd::GET_ONE_PRI_MEG, {{"otherId", "79b"}, {"time", 0}})["msgs"].size(), 1u);
-    EXPECT_EQ(victim->call(Cmd::GET_ONE_PRI_MEG, {{"otherId", "78b"}, {"time", 0}})["msgs"].size(), 50u);
+    EXPECT_EQ(victim->call(Cmd::GET_ONE_PRI_MEG, {{"otherId", "78b"}, {"time", 0}})["msgs"].size(), 20u);
     EXPECT_EQ(victim->call(Cmd::GET_FEED_MEG, {{"typeId", 6}, {"time", 0}})["msgs"].size(), 4u);
     // The gift of the first day is still there.
     const Json news = victim->call(Cmd::GET_FEED_MEG, {{"typeId", 5}, {"time", 0}})["msgs"];

@@ -26,7 +26,8 @@
 class TestServer {
 public:
     explicit TestServer(const Clock& clock)
-        : server({.world = folder.path / "world.db", .program = PROJECT_FOLDER}, clock) {
+        : server({.world = folder.path / "world.db", .program = PROJECT_FOLDER, .address = "https://here"},
+                 clock) {
         server.change([](World& world) { seedWorld(world); });
         http().server = [this](const std::string& address, const std::string& body) {
             while (server.live()) continue;

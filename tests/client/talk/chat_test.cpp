@@ -225,7 +225,8 @@ struct VoiceTest : ChatTest {
     // Two voice messages; their files come when the test lets them.
     VoiceTest() {
         server.change("77b", [](Player&, World& world) {
-            for (const char* content : {"3&https://here/a", "5&https://here/b"})
+            for (const char* content :
+                 {"3&https://here/avatar/npc3/voice/a", "5&https://here/avatar/npc3/voice/b"})
                 post(world, world.worldChat, messageOf(world, world.player("npc3"), nullptr, content, 100));
         });
         open(Doors::ChatWorld);
@@ -290,9 +291,9 @@ TEST_F(VoiceTest, IsSentWhenTheButtonIsLetGoAndThrownAwayBesideIt) {
 
     hold(2, {});
     ASSERT_THAT(lastAddress(), HasSubstr("upVoice.do"));
-    game.http().answer("https://here/mine", game.http().waiting.size() - 1);
+    game.http().answer("https://here/avatar/77b/voice/mine", game.http().waiting.size() - 1);
     game.frames(2);
-    EXPECT_EQ(game.http().waiting.back().fields()["content"], "2&https://here/mine");
+    EXPECT_EQ(game.http().waiting.back().fields()["content"], "2&https://here/avatar/77b/voice/mine");
     EXPECT_EQ(game.http().waiting.back().fields()["subId"], 100);
     game.http().let(game.http().waiting.size() - 1);
     pass(1);
