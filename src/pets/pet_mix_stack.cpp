@@ -82,8 +82,7 @@ void PetMixStack::setChosen(std::vector<int> ids) {
 void PetMixStack::showBorn(const Pet* pet) {
     stage.show(pet);
     Node& born = widget("born");
-    widget(born, "txt_name").setVisible(pet);
-    widget(born, "txt_skill").setVisible(pet);
+    born.setVisible(pet);
     showPet(session, born, pet ? *pet : Pet());
 }
 

@@ -22,7 +22,7 @@ SkillStack::SkillStack(Session& session) : CultivationTab(session, "skill") {
 
 void SkillStack::onEnter() {
     CultivationTab::onEnter();
-    constexpr float figures = 255;
+    constexpr float figures = 275;
     fillRoom(widget("stage"), figures);
     preview.takeFigures();
 }

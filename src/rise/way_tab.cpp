@@ -24,7 +24,9 @@ void WayTab::onEnter() {
     map.setEdges({.bottom = 0, .centerX = 0});
     for (Button* point : buttons)  // words stay as large as they are
         if (Node* name = point->find("name")) name->setScale(1 / map.scaleX());
+    for (const char* half : {"leftTip", "rightTip"}) widget(half).setScale(1 / map.scaleX());
     scroll.setContentSize({view.width, std::max(view.height, map.size().height * map.scaleY())});
+    if (chosen) scrollToPoint();
 }
 
 void WayTab::update() {
@@ -51,7 +53,6 @@ void WayTab::showTip(const std::string& name, double percent, const std::vector<
     Node& tip = this->tip();
     tip.setVisible(true);
     tip.setPosition(point(chosen).position());
-    tip.setScale(1 / map.scaleX());
     widget<Label>(tip, "nameTxt").setText(name);
     widget<Label>(tip, "percentTxt").stopActions();
     widget<Label>(tip, "percentTxt").setText(StringUtils::text(percent) + "%");
