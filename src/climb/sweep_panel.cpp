@@ -75,6 +75,9 @@ void SweepPanel::setParams(int stage, int tower) {
 
 void SweepPanel::showStage() {
     widget<Label>("areaTxt").setText(session.getText("Pve_1", areaId));
+    for (const Kind& each : kinds)
+        if (each.tower == monsterType)
+            widget<Label>("costTxt").setText(session.getText("Pve_19", each.energy / each.fights));
     const PlayerData& player = session.model.playerData;
     session.avatars.setAvatar(widget<Image>("headIcon1"), player.playerId, pictureOf(player), player.sex);
     const auto stage = stageOf(session, monsterType, areaId);
@@ -194,7 +197,8 @@ void SweepPanel::settle(const Json& reply) {
 
     session.model.computeExecution();
     showStock();
-    if (endsNext) return stop();
+    // Who lost would lose again.
+    if (endsNext || isLost) return stop();
     if (session.model.playerData.currentExecution >= kind->energy) return;
     if (!usesPills.isSelected()) return stop();
     takesPill = takeEnergyPill(

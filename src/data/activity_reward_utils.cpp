@@ -19,7 +19,10 @@ enum Activity {
     rating = 6,
     exchange = 8,
     recharge = 9,
-    packs = 11
+    packs = 11,
+    to60 = 13,
+    to80 = 14,
+    to90 = 15
 };
 
 // The festival's token, and how many make the exchange worth a look.
@@ -30,12 +33,15 @@ bool isOpen(const Model& model, int activity) {
     return row && TimeUtils::isTimeIn(row->start_time, row->end_time, model.now());
 }
 
+bool isRace(PackStyle style) { return style == race60 || style == race80 || style == race90; }
+
 // A pack of that group which the player may take and has not.
 bool hasPack(const Model& model, PackStyle style) {
     const auto& all = model.tables.reward.all();
     return std::any_of(all.begin(), all.end(), [&](const RewardRow* row) {
         return row->style == style && !model.playerData.isGetGift(row->type) &&
-               ActivityRewardUtils::isPackOpen(*row, model.playerData, model.now());
+               ActivityRewardUtils::isPackOpen(*row, model.playerData, model.now()) &&
+               !(isRace(style) && model.active.claimedOf(row->type) >= row->lim);
     });
 }
 
@@ -52,6 +58,7 @@ bool ActivityRewardUtils::isPackOpen(const RewardRow& pack, const PlayerData& pl
     switch (pack.style) {
     case secondDayDress: return TimeUtils::dateOf(player.createTime) != TimeUtils::dateOf(now);
     case rechargePacks: return player.goldValue >= pack.lim;
+    case vipPacks: return player.vlv >= pack.vip;
     case valuePacks: return player.vlv >= pack.vip && player.gold >= pack.lim;
     default: return player.level >= pack.level;
     }
@@ -69,14 +76,19 @@ bool ActivityRewardUtils::checkCanGetById(const Model& model, int id) {
     case exchange: return model.bag.getItemCount(token) >= enoughTokens;
     case recharge: return hasPack(model, rechargePacks);
     case packs: return hasPack(model, valuePacks);
+    case to60: return hasPack(model, race60);
+    case to80: return hasPack(model, race80);
+    case to90: return hasPack(model, race90);
     default: return false;
     }
 }
 
+bool ActivityRewardUtils::hasVipGift(const Model& model) { return hasPack(model, vipPacks); }
+
 bool ActivityRewardUtils::checkActivityCanGet(const Model& model, bool ratingCounts) {
     for (const Activity activity : {levels, dress, card, sevenDays, firstPay})
         if (checkCanGetById(model, activity)) return true;
-    for (const Activity festival : {exchange, recharge, packs})
+    for (const Activity festival : {exchange, recharge, packs, to60, to80, to90})
         if (isOpen(model, festival) && checkCanGetById(model, festival)) return true;
     return ratingCounts && checkCanGetById(model, rating);
 }

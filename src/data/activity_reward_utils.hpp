@@ -6,6 +6,7 @@ struct RewardRow;
 
 // Groups of packs that an activity hands out, each pack once. The activity has the same number as its `type`.
 enum PackStyle {
+    vipPacks = 4,
     levelPacks = 9,
     secondDayDress = 10,
     rechargePacks = 11,
@@ -23,6 +24,8 @@ bool isPackOpen(const RewardRow& pack, const PlayerData& player, Seconds now);
 
 // In one activity: an id of ConfigActive.
 bool checkCanGetById(const Model& model, int id);
+// For a VIP level that the player has reached.
+bool hasVipGift(const Model& model);
 // In any of them: the mark on the home's award button. The gifts for rating the game don't count where its
 // store forbids them.
 bool checkActivityCanGet(const Model& model, bool ratingCounts);

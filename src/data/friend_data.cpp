@@ -35,6 +35,11 @@ void FriendData::formatFriendRequestData(const Json& requests) {
     friendRequestData.save();
 }
 
+void FriendData::forgetRequest(const std::string& playerId) {
+    if (friendRequestData.eraseIf([&](const Person& person) { return person.playerId == playerId; }))
+        friendRequestData.save();
+}
+
 void FriendData::addFriend(const Json& person) {
     friendData.push_back(recordFrom<Person>(person));
     sortFriends();

@@ -25,6 +25,8 @@ public:
 
     void formatFriendData(const Json& friends);
     void formatFriendRequestData(const Json& requests);
+    // It is answered, wherever that was done.
+    void forgetRequest(const std::string& playerId);
     void addFriend(const Json& person);
     void deleteFriend(const std::string& playerId);
     void insertFriendLatelyData(Person person);

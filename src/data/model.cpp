@@ -28,6 +28,7 @@ Model::Model(const Tables& tables, const WritableFileUtils& writable, StoredKeys
 // The news comes last, when all of it holds together.
 void Model::merge(const Json& sysMessage, Parts parts) {
     const int oldLevel = playerData.level, oldPractice = playerData.exeType;
+    const bool wasInParty = playerData.isInParty();
     const bool knewPractice = knowsPractice;
     const bool isNews =
         std::ranges::any_of(std::initializer_list{"playerJMsg", "roleJMsgs", "itemJMsgs", "missionJMsgs"},
@@ -48,6 +49,8 @@ void Model::merge(const Json& sysMessage, Parts parts) {
     if (knewPractice && playerData.exeType != oldPractice && !guide.inGuide)
         events.post(ModelEvent::PRACTICE_STATE_CHANGE);
     if (oldLevel != 0 && playerData.level != oldLevel) events.post(ModelEvent::levelUp, playerData.level);
+    if (oldLevel != 0 && !wasInParty && playerData.isInParty() && playerData.tongPostion != partyLeader)
+        events.post(ModelEvent::actionTip, getText("party_joined", playerData.tongName));
     eventManager.call(Hub::updateHomeScene);
     events.post(ModelEvent::PROPOTY_STATE_CHANGE);
 }

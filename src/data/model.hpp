@@ -36,6 +36,7 @@ struct Marks {
     bool isTaskClicked = false;  // the task panel was open since the sign-in
     bool haveRCTask = false;     // there is a daily task
     bool haveAward = false;      // a task is done
+    bool isGreeted = false;      // with the award of the day, since the sign-in
 };
 
 // How far the first-play guide is.

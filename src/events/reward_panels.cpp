@@ -47,6 +47,7 @@ void UpgradeRewardPanel::setParams(int activity) {
 
 void UpgradeRewardPanel::onOpened() {
     const auto came = [this](const Reply& reply) {
+        auto& claimed = this->session.model.active.claimed;
         claimed.clear();
         for (const auto& count : listFrom<GiftCount>(member(reply.message, "nums")))
             claimed[count.id] = count.num;
@@ -56,7 +57,6 @@ void UpgradeRewardPanel::onOpened() {
 }
 
 PackList::Heading UpgradeRewardPanel::headingOf(const RewardRow& pack, int) const {
-    const auto count = claimed.find(pack.type);
     return {.picture = fmt::format("huodong_cj_{}_img", pack.level),
-            .left = pack.lim - (count == claimed.end() ? 0 : count->second)};
+            .left = pack.lim - session.model.active.claimedOf(pack.type)};
 }

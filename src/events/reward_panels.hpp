@@ -42,8 +42,7 @@ public:
 private:
     void onOpened() override;
     Heading headingOf(const RewardRow& pack, int place) const override;
-    void onClaimed(const RewardRow& pack) override { ++claimed[pack.type]; }
+    void onClaimed(const RewardRow& pack) override { ++session.model.active.claimed[pack.type]; }
 
     int style = race60;
-    std::map<int, int> claimed;  // packs, by their gift number
 };

@@ -124,7 +124,8 @@ void GuideManager::waitFor(const GuideStep& step) {
 void GuideManager::finishGuide() {
     session.model.guide.inGuide = false;
     removeMask();
-    if (session.model.haveAward7() && session.panels.exists(Doors::DialogAward7))
+    if (session.model.haveAward7() && session.panels.exists(Doors::DialogAward7) &&
+        !std::exchange(session.model.marks.isGreeted, true))
         session.panels.popUIToRoot(Doors::DialogAward7);
 }
 

@@ -33,6 +33,11 @@ PartyJoinUI::PartyJoinUI(Session& session)
         widget(row, "tick").setVisible(isMet);
     }
     onClick("ok_btn", [this] { found(); });
+    // One of them has taken him in.
+    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] {
+        const PlayerData& player = this->session.model.playerData;
+        if (player.isInParty() && player.tongPostion != partyLeader && !isLeaving()) enter();
+    });
     showTab(others);
 }
 
@@ -41,6 +46,10 @@ void PartyJoinUI::onOpened() { partyList.requestAddMore(); }
 void PartyJoinUI::showTab(int number) {
     widget("create_panel").setVisible(number == create);
     widget("list_panel").setVisible(number == others);
+}
+
+void PartyJoinUI::enter() {
+    close([&session = session] { session.panels.popUIToRoot(Doors::PartyMainUI); });
 }
 
 void PartyJoinUI::found() {
@@ -62,10 +71,8 @@ void PartyJoinUI::found() {
         return;
     // The hall takes colour from the ground up before the gate opens.
     const auto founded = [this](const Json&) {
-        widget("hall").run(
-            sequence(parallel(fadeTo(0.8f, 255), scaleTo(0.8f, 1.1f)), delay(0.3f), call([this] {
-                         close([&session = session] { session.panels.popUIToRoot(Doors::PartyMainUI); });
-                     })));
+        widget("hall").run(sequence(parallel(fadeTo(0.8f, 255), scaleTo(0.8f, 1.1f)), delay(0.3f),
+                                    call([this] { enter(); })));
     };
     PartyRequests::send(session, PartyRequests::found, {{"name", name}}, *this, founded);
 }

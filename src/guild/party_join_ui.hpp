@@ -13,6 +13,7 @@ private:
     void onOpened() override;
     void showTab(int number);
     void found();
+    void enter();
 
     const std::vector<Node*> tabs = widgets("tab", 2);
     PartyList& partyList;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "config/config_progress.hpp"
+#include "data/activity_reward_utils.hpp"
 #include "doors/rise.hpp"
 #include "doors/role.hpp"
 #include "doors/shop.hpp"
@@ -65,6 +66,7 @@ void SelfHead::setHeadView() {
     const PlayerData& player = session.model.playerData;
     setNameBySex(widget<Label>("name_Box"), player.name, player.sex);
     widget<Label>("Level_Box").setText(std::to_string(player.level));
+    vipDot.show(ActivityRewardUtils::hasVipGift(session.model));
     purse.update();
     const PlayerLevelRow* level = session.tables.playerLevel.getVarByIndex(player.level);
     showExp(level && level->exp > 0 ? double(player.exp) * 100 / double(level->exp) : 0);

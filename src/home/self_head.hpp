@@ -1,6 +1,7 @@
 #pragma once
 
 #include "home/main_tip.hpp"
+#include "home/red_dot.hpp"
 #include "shell/purse.hpp"
 
 // The header of the home: who the player is, how far he is and what he owns. A value that changes flashes.
@@ -22,6 +23,7 @@ private:
     Node& lightImg = widget("lightImg");
     const float lightOldPosX = lightImg.position().x;
 
+    RedDot& vipDot = widget("home_viplogo").add(make<RedDot>(Vec2{70, 34}));
     MainTip& mTip;
     Purse& purse;
 

@@ -50,6 +50,7 @@ bool takeFriends(Model& model, const Json& message, Reply&) {
 bool addFriend(Model& model, const Json& message, Reply&) {
     if (const Json& added = member(message, "friendMsg"); added.is_array() && !added.empty())
         model.friends.addFriend(added.front());
+    model.friends.forgetRequest(readText(message, "otherId"));
     model.eventManager.call(Hub::updateFriend, 1);
     return true;
 }

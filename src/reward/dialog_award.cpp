@@ -7,8 +7,8 @@
 
 using namespace actions;
 
-// Each number has its own layout.
-static int layoutFor(size_t rewards) { return std::clamp(int(rewards), 1, 6); }
+// Each number has its own layout, but for the largest ones.
+static int layoutFor(size_t rewards) { return rewards > 6 ? 8 : std::max(1, int(rewards)); }
 
 DialogAward::DialogAward(Session& session, const std::vector<Reward>& rewards, std::function<void()> closed)
     : BaseDialog(session, "DialogAward" + std::to_string(layoutFor(rewards.size()))),

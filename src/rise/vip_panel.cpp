@@ -7,6 +7,7 @@
 
 #include "config/config_shop.hpp"
 #include "config/config_vip.hpp"
+#include "data/activity_reward_utils.hpp"
 #include "doors/dialog.hpp"
 #include "doors/events.hpp"
 #include "doors/shop.hpp"
@@ -138,6 +139,7 @@ void VipPanel::updateGift() {
     for (Node* mark : widgets("iv_get_", slots)) mark->setVisible(taken);
     widget("box").setEffect(taken ? grey : Effect{});
     setDot(widget("tab_gift"), claimable);
+    setDot(widget("tab_vip"), ActivityRewardUtils::hasVipGift(session.model));
     if (taken) showTime();
 }
 

@@ -113,7 +113,8 @@ void Session::signOut() {
 }
 
 void Session::exitGame() {
-    if (loading.isShown()) return;
+    // What closing clouds hide is on its way.
+    if (loading.isShown() || clouds.isShown()) return;
     if (auto* question = panels.getUIInRoot<DialogAsk>()) return question->close();
     if (!guide.inGuide() && panels.onBackKey()) return;
     if (GameScene* scene = gameScene(); scene && scene->fold()) return;

@@ -20,6 +20,7 @@ public:
     void show(std::function<void()> onCovered = {});
     // Opens them; without a show() before, nothing happens.
     void close(std::function<void()> onOpened = {});
+    bool isShown() const { return layout && layout->isOnStage(); }
     // Takes them away at once.
     void directClose();
     // For a scene that begins: takes over the clouds, if there are any, and opens them.

@@ -85,7 +85,11 @@ void VoiceRecorder::start() {
         state = idle;
         signs.setVisible(false);
     };
-    engine().bridge->startRecord({starts, ends, tooLong}, *this);
+    if (engine().bridge->startRecord({starts, ends, tooLong}, *this)) return;
+    state = idle;
+    signs.setVisible(false);
+    session.audio.resumeMusic();
+    session.tips.show(session.getText("Talk_no_microphone"));
 }
 
 void VoiceRecorder::end(bool sends) {

@@ -162,9 +162,6 @@ void Friend::answer(const std::string& playerId, bool agrees) {
     answered.insert(playerId);
     if (Node* row = requestOf(playerId)) showButtons(*row, false);
     const auto stampIt = [this, playerId, agrees](const Reply&) {
-        auto& waiting = session.model.friends.friendRequestData;
-        waiting.eraseIf([&](const Person& person) { return person.playerId == playerId; });
-        waiting.save();
         Node* const row = requestOf(playerId);
         if (!row) return;
         widget(*row, "tx_loading").setVisible(false);

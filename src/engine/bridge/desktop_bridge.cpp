@@ -156,12 +156,12 @@ void DesktopBridge::upload(const std::string& query, const std::string& content,
     engine.http->send({folder + query, sessionKey + "\n" + content}, std::move(callback), std::move(life));
 }
 
-void DesktopBridge::startRecord(Recorded callbacks, Life life) {
+bool DesktopBridge::startRecord(Recorded callbacks, Life life) {
     stopRecord();
+    if (!beginCapture()) return false;
     recorded = std::move(callbacks);
     recordLife = std::move(life);
     recordStart = engine.loop.frameNumber();
-    beginCapture();
     recordTimer = engine.loop.schedule(
         longestRecord,
         [this](double) {
@@ -169,6 +169,7 @@ void DesktopBridge::startRecord(Recorded callbacks, Life life) {
             endRecord();
         },
         *this);
+    return true;
 }
 
 void DesktopBridge::endRecord() {

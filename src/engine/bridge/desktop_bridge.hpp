@@ -43,7 +43,7 @@ public:
     void openUpAvatarDialog(int number, int place, std::function<void()> uploaded, Life life) override;
     void fileDropped(const std::string& file) override;
 
-    void startRecord(Recorded callbacks, Life life) override;
+    bool startRecord(Recorded callbacks, Life life) override;
     void endRecord() override;
     void stopRecord() override;
     void playAudio(const std::string& address, Answer callback, Life life) override;
@@ -69,8 +69,8 @@ public:
 protected:
     // A notification is due.
     virtual void notify(const std::string& title, const std::string& text);
-    // The microphone, at the rate of voice files. Without one it is silent.
-    virtual void beginCapture() {}
+    // The microphone, at the rate of voice files; false when there is none. Without a desktop it is silent.
+    virtual bool beginCapture() { return true; }
     virtual std::vector<std::int16_t> endCapture() { return {}; }
 
     Engine& engine;

@@ -86,7 +86,8 @@ public:
         std::function<void(bool success, const std::string& content)> uploadEnds;
         std::function<void()> tooLong;  // it ended by itself, and is uploaded
     };
-    virtual void startRecord(Recorded callbacks, Life life) = 0;
+    // False when the device has no microphone.
+    virtual bool startRecord(Recorded callbacks, Life life) = 0;
     virtual void endRecord() = 0;
     // Throws it away.
     virtual void stopRecord() = 0;

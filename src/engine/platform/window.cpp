@@ -78,11 +78,12 @@ public:
 
 protected:
     // Filled by the audio thread, emptied when the recording ends.
-    void beginCapture() override {
+    bool beginCapture() override {
         const SDL_AudioSpec wanted{.freq = voiceRate, .format = AUDIO_S16SYS, .channels = 1, .samples = 512};
         microphone = SDL_OpenAudioDevice(nullptr, SDL_TRUE, &wanted, nullptr, 0);
         if (!microphone) Log::warnOnce("no microphone: {}", SDL_GetError());
-        SDL_PauseAudioDevice(microphone, 0);
+        if (microphone) SDL_PauseAudioDevice(microphone, 0);
+        return microphone != 0;
     }
     std::vector<std::int16_t> endCapture() override {
         std::vector<std::int16_t> samples(microphone ? SDL_GetQueuedAudioSize(microphone) / 2 : 0);

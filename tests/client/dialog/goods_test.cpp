@@ -161,7 +161,7 @@ TEST_F(GoodsTest, DressesAreBoughtAndTriedOn) {
 }
 
 TEST_F(GoodsTest, AwardsOfEachNumberHaveRoom) {
-    for (int number = 1; number <= 6; ++number) {
+    for (int number = 1; number <= 8; ++number) {
         open(Doors::DialogAward, std::vector<Reward>(number, {Reward::money, 25000}), closed);
         game.seconds(0.8);
         EXPECT_EQ(std::ranges::count(shown(), "2万银币"), number);
@@ -180,7 +180,7 @@ TEST_F(GoodsTest, TheWeekOfSigningIn) {
     open(Doors::DialogAward7);
     EXPECT_THAT(status(1), HasSubstr("yilingqu"));
     EXPECT_THAT(status(2), HasSubstr("kelingqu"));
-    EXPECT_THAT(status(3), HasSubstr("jinxingzhong"));
+    EXPECT_THAT(status(3), HasSubstr("weidao"));
     tap("btn_get");
     ASSERT_EQ(game.http().waiting.size(), 1u);
     EXPECT_EQ(game.http().waiting[0].fields(), parseJson(R"({"type": 0})"));

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "dialog/dialog_ask.hpp"
 #include "doors/fight.hpp"
 #include "doors/reward.hpp"
 #include "fight/auto_fight_scene.hpp"
@@ -99,6 +100,17 @@ TEST_F(FightSceneTest, ABossIsWatched) {
     game.seconds(1);
     game.back();
     EXPECT_TRUE(waitFor([&] { return isAtHome(); }));
+}
+
+TEST_F(FightSceneTest, EscapeDoesNotStopCloudsThatClose) {
+    game.engine.director.pushScene(make<GameScene>(game.session));  // the map
+    Node* const map = &game.scene();
+    Fights::startStory(game.session, 1);
+    ASSERT_TRUE(waitFor([&] { return game.session.clouds.isShown(); }));
+    game.back();
+    EXPECT_EQ(&game.scene(), map);
+    EXPECT_FALSE(game.session.panels.getUIInRoot<DialogAsk>());
+    EXPECT_TRUE(waitFor([&] { return game.session.net.inBattle; }));
 }
 
 TEST_F(FightSceneTest, ALostConnectionLeadsOut) {

@@ -33,6 +33,7 @@ TEST(ActivityRewards, TellWhatCanBeClaimed) {
         {"the card", 3, [&] { player.week = 3, player.wcard -= 86400; }},
         {"the seven days", 4, [&] { player.day = 14, player.dayTime -= 86400; }},
         {"the first recharge", 5, [&] { player.payGold = 10, giveBack(15); }},
+        {"the race to level 60", 13, [&] { player.level = 60, giveBack(611); }},
         {"rating the game", 6, [&] { model->scoreGift = 13, giveBack(112); }, false},
     };
     take();
