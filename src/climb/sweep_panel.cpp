@@ -131,7 +131,8 @@ void SweepPanel::start(const Kind& wanted) {
     session.model.computeExecution();
     if (player.currentExecution >= wanted.energy) return begin();
     if (!usesPills.isSelected())
-        return session.panels.showLackPanel(GameConst::LEACK_TYPE_TILI, [this] { showStock(); });
+        return session.panels.showLackPanel(GameConst::LEACK_TYPE_TILI,
+                                            whileShown(*this, [this] { showStock(); }));
     if (!takeEnergyPill(
             session, [this] { begin(); }, *this))
         session.tips.show(session.getText("Pve_14"));

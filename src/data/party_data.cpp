@@ -6,6 +6,11 @@
 #include "config/config_guild.hpp"
 #include "config/config_language.hpp"
 
+const PartyRecord& PartyData::guild() const {
+    static const PartyRecord none;
+    return partyData ? *partyData : none;
+}
+
 PartyMember* PartyData::findMember(const std::string& playerId) {
     const auto found = std::find_if(partyMembers.begin(), partyMembers.end(),
                                     [&](const PartyMember& one) { return one.id == playerId; });

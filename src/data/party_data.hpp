@@ -40,6 +40,8 @@ public:
     bool partyPeachWaterNoTips = false;  // paid actions that need no more asking
     bool partyPeachPickNoTips = false;
 
+    // What is known of the player's guild; an empty record when there is none, or no more.
+    const PartyRecord& guild() const;
     PartyMember* findMember(const std::string& playerId);
     // The leader first, then by rank, level and contribution.
     void partySortMembers();

@@ -76,7 +76,8 @@ void BlowBubbles::letGo() {
     ly_mark.setTakesTouches(false);
     showResult();
     const auto look = [this](const Reply&) { after(0.6, [this] { openDialog(); }); };
-    sendMessage(Cmd::ACTIVE_UP_PAO, {{"type", getResult()}}, {.succ = look});
+    sendMessage(Cmd::ACTIVE_UP_PAO, {{"type", getResult()}},
+                {.succ = look, .failed = [this](int) { again(); }});
 }
 
 // A perfect one shines.
@@ -94,9 +95,9 @@ void BlowBubbles::openDialog() {
     auto& choice = open<DialogBubble>(
         text, [this] { fly(); }, [this] { again(); });
     // Left undecided, the bubble waits for the next time.
-    choice.closeCallback = [this] {
+    choice.closeCallback = whileShown(*this, [this] {
         if (!ly_mark.takesTouches()) close();
-    };
+    });
 }
 
 // The answer comes when this screen has gone.

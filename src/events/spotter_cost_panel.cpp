@@ -19,5 +19,5 @@ void SpotterCostPanel::onBuyClicked() {
         session.model.eventManager.call(Hub::spotter_start_game);
         close();
     };
-    SpotterManager::startFind(session, true, paid, *this);
+    SpotterManager::startFind(session, true, paid, {}, *this);
 }

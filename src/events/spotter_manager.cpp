@@ -6,16 +6,25 @@
 #include "net/cmd/rewards.hpp"
 #include "reward/reward_tip.hpp"
 
-void SpotterManager::startFind(Session& session, bool pays, std::function<void()> onDone, const Life& owner) {
-    session.model.spotter.count = SpotterData::differences;
-    session.net.sendMessage(Cmd::ACTIVE_ZC_START,
-                            {{"step", SpotterRules::getCurrentLevel(session.model.playerData)},
-                             {"time", session.model.now()},
-                             {"gold", int(pays)}},
-                            {.succ = [onDone = std::move(onDone)](const Reply&) { onDone(); }}, owner);
+static NetRequest request(std::function<void(const Reply&)> succ, std::function<void()> onFailed) {
+    return {.succ = std::move(succ), .failed = [onFailed = std::move(onFailed)](int) {
+                if (onFailed) onFailed();
+            }};
 }
 
-void SpotterManager::endFind(Session& session, std::function<void()> onDone, const Life& owner) {
+void SpotterManager::startFind(Session& session, bool pays, std::function<void()> onDone,
+                               std::function<void()> onFailed, const Life& owner) {
+    session.model.spotter.count = SpotterData::differences;
+    session.net.sendMessage(
+        Cmd::ACTIVE_ZC_START,
+        {{"step", SpotterRules::getCurrentLevel(session.model.playerData)},
+         {"time", session.model.now()},
+         {"gold", int(pays)}},
+        request([onDone = std::move(onDone)](const Reply&) { onDone(); }, std::move(onFailed)), owner);
+}
+
+void SpotterManager::endFind(Session& session, std::function<void()> onDone, std::function<void()> onFailed,
+                             const Life& owner) {
     const auto won = [&session, onDone = std::move(onDone)](const Reply& reply) {
         session.model.spotter.count = SpotterData::differences;
         flyRewards(session, readRewards(reply.message));
@@ -23,7 +32,7 @@ void SpotterManager::endFind(Session& session, std::function<void()> onDone, con
     };
     session.net.sendMessage(Cmd::ACTIVE_ZC_END,
                             {{"step", SpotterRules::getCurrentLevel(session.model.playerData)}},
-                            {.succ = won}, owner);
+                            request(won, std::move(onFailed)), owner);
 }
 
 void SpotterManager::findOneDifferent(Session& session) {

@@ -14,9 +14,11 @@ inline constexpr HubEvent<> spotter_reset_game{"spotter_reset_game"};      // it
 // What happens in a round of the game of differences.
 namespace SpotterManager {
 
-void startFind(Session& session, bool pays, std::function<void()> onDone, const Life& owner);
+void startFind(Session& session, bool pays, std::function<void()> onDone, std::function<void()> onFailed,
+               const Life& owner);
 // All are found: the reward flies into the bag.
-void endFind(Session& session, std::function<void()> onDone, const Life& owner);
+void endFind(Session& session, std::function<void()> onDone, std::function<void()> onFailed,
+             const Life& owner);
 void findOneDifferent(Session& session);
 // A wrong tap costs time.
 void reduceTime(Session& session);

@@ -49,7 +49,7 @@ void SpotterPanel::onStartClicked() {
 
 void SpotterPanel::doNextStart() {
     SpotterManager::startFind(
-        session, false, [this] { doStart(); }, *this);
+        session, false, [this] { doStart(); }, [this] { resetView(); }, *this);
 }
 
 void SpotterPanel::doStart() {
@@ -75,6 +75,7 @@ void SpotterPanel::removeView() {
 }
 
 void SpotterPanel::roundEnd() {
+    if (!view) return;
     view->clearMarks();
     view->run(sequence(fadeOut(0.2f), delay(0.05f), call([this] {
                            if (SpotterRules::isAllDone(session.model.playerData)) return resetView();
@@ -131,7 +132,7 @@ void SpotterPanel::updateCount() {
             celebrate();
             after(1.5, [this] { roundEnd(); });
         },
-        *this);
+        [this] { resetView(); }, *this);
 }
 
 // The lanterns flare up, one after the other.

@@ -58,9 +58,14 @@ void Top::showList() {
     widget("iv_tip").setVisible(count == 0);
     widget("ly_info").setVisible(count > 0 && !ofGuilds);
     if (!ofGuilds) showOwnPlace(ranking().self.ranking);
-    fillRows(list, count, [this](int index, Node& row) {
-        tab == guildWar ? showGuild(index, row) : showPlayer(index, row);
-    });
+    if (ofGuilds)
+        fillRows(list, count, [this, guilds = partData](int index, Node& row) {
+            showGuild(guilds[size_t(index)], index, row);
+        });
+    else
+        fillRows(list, count, [this, players = ranking().list](int index, Node& row) {
+            showPlayer(players[size_t(index)], index, row);
+        });
 }
 
 void Top::showOwnPlace(int place) {
@@ -69,9 +74,8 @@ void Top::showOwnPlace(int place) {
     widget<Label>(self, "tx_ranking").setText(place > 0 ? std::to_string(place) : "");
 }
 
-void Top::showPlayer(int index, Node& row) {
+void Top::showPlayer(const Person& person, int index, Node& row) {
     constexpr const char* badges[] = {"zhuangyuan", "bangyan", "tanhua"};
-    const Person& person = ranking().list[size_t(index)];
     showRow(row, person, index < 3 ? badges[index] : "", std::to_string(index + 1),
             tab == byLevel ? person.level : person.glamour);
     if (person.playerId == session.model.playerData.playerId)
@@ -80,9 +84,8 @@ void Top::showPlayer(int index, Node& row) {
 }
 
 // Those who were beaten in the same round share a place.
-void Top::showGuild(int index, Node& row) {
+void Top::showGuild(const WarGuild& guild, int index, Node& row) {
     constexpr const char* badges[] = {"guanjun", "yajun"};
-    const WarGuild& guild = partData[size_t(index)];
     int best = 4;
     while (index >= best) best *= 2;
     showRow(row,

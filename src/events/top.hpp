@@ -19,8 +19,8 @@ private:
     void askForGuilds();
     void showList();
     void showOwnPlace(int place);
-    void showGuild(int index, Node& row);
-    void showPlayer(int index, Node& row);
+    void showGuild(const WarGuild& guild, int index, Node& row);
+    void showPlayer(const Person& person, int index, Node& row);
     void showRow(Node& row, const Person& person, const std::string& badge, const std::string& place,
                  int value);
     void onRow(int index);

@@ -18,12 +18,19 @@ PartyBaseUI::PartyBaseUI(Session& session, const std::string& layout) : BaseLaye
     });
 }
 
+PartyDialog::PartyDialog(Session& session, const std::string& layout) : BaseDialog(session, layout) {
+    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] {
+        if (!this->session.model.playerData.isInParty()) close();
+    });
+}
+
 void OpenRoom::change(int room, const std::function<std::shared_ptr<BaseUI>()>& make, Node& hub, int z,
                       std::function<void()> left) {
     const auto enter = [this, room, make, &hub, z] {
         const std::shared_ptr<BaseUI> next = make();
         if (!next) return;
         hub.add(next, z);
+        session.panels.opened(*next);
         panel = next;
         number = room;
     };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "shell/base_dialog.hpp"
 #include "shell/base_layer.hpp"
 
 // The rooms of a guild, one of which stands open within its hub.
@@ -14,6 +15,8 @@ inline constexpr HubEvent<PartyRoom> show_in_main_ui{"show_in_main_ui"};
 // The one room that stands open in a hub.
 class OpenRoom {
 public:
+    explicit OpenRoom(Session& session) : session(session) {}
+
     // Another one takes its place. Whoever asks for the room that is open wants to leave it: then `left`
     // runs.
     void change(int room, const std::function<std::shared_ptr<BaseUI>()>& make, Node& hub, int z,
@@ -24,6 +27,7 @@ public:
     }
 
 private:
+    Session& session;
     std::weak_ptr<BaseUI> panel;
     int number = 0;
 };
@@ -32,6 +36,12 @@ private:
 class PartyBaseUI : public BaseLayer {
 protected:
     PartyBaseUI(Session& session, const std::string& layout);
+};
+
+// A window for members: it closes when the player is dismissed.
+class PartyDialog : public BaseDialog {
+protected:
+    PartyDialog(Session& session, const std::string& layout);
 };
 
 // The place of a row in an order; the first ones have a tally.

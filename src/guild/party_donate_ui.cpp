@@ -77,7 +77,7 @@ static std::string bonusText(const Session& session) {
 // ---- The gift
 
 PartyDonateUI::PartyDonateUI(Session& session, std::function<void()> donated)
-    : BaseDialog(session, "party_donate"), donated(std::move(donated)) {
+    : PartyDialog(session, "party_donate"), donated(std::move(donated)) {
     for (Node* slot : widgets("item", int(mostKinds)))
         onPress(*slot, 0.94f, [this] {
             open<PartyDonateItemUI>(items, [this](std::vector<ItemCount> chosen) {
@@ -189,7 +189,7 @@ void PartyDonateUI::donate() {
 
 PartyDonateItemUI::PartyDonateItemUI(Session& session, std::vector<ItemCount> chosen,
                                      const std::function<void(std::vector<ItemCount>)>& done)
-    : BaseDialog(session, "party_donate_item"), items(std::move(chosen)), owned(giftsOf(session, items)) {
+    : PartyDialog(session, "party_donate_item"), items(std::move(chosen)), owned(giftsOf(session, items)) {
     followWithBar(list);
     widget("none").setVisible(owned.empty());
     widget<Label>("tequan_label").setText(bonusText(session));

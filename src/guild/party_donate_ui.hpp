@@ -1,14 +1,14 @@
 #pragma once
 
 #include <optional>
+#include "guild/party_base_ui.hpp"
 
 #include "config/table.hpp"
 #include "data/party_rules.hpp"
-#include "shell/base_dialog.hpp"
 #include "shell/quantity.hpp"
 
 // Silver and things for the guild, and what they bring.
-class PartyDonateUI : public BaseDialog {
+class PartyDonateUI : public PartyDialog {
 public:
     static constexpr size_t mostKinds = 5;
 
@@ -29,7 +29,7 @@ private:
 };
 
 // Chooses the things, some of each.
-class PartyDonateItemUI : public BaseDialog {
+class PartyDonateItemUI : public PartyDialog {
 public:
     PartyDonateItemUI(Session& session, std::vector<ItemCount> items,
                       const std::function<void(std::vector<ItemCount>)>& done);

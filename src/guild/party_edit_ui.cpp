@@ -6,7 +6,7 @@
 #include "engine/ui/text_field.hpp"
 #include "guild/party_requests.hpp"
 
-PartyEditUI::PartyEditUI(Session& session) : BaseDialog(session, "party_edit") {
+PartyEditUI::PartyEditUI(Session& session) : PartyDialog(session, "party_edit") {
     const auto& party = session.model.party.partyData;
     TextField &number = widget<TextField>("qq_label"), &notice = widget<TextField>("gonggao_label"),
               &declaration = widget<TextField>("xuanyan_label");

@@ -41,12 +41,20 @@ PartyMainUI::PartyMainUI(Session& session) : BaseUI(session, "PartyMainUI") {
     on(Hub::show_in_main_ui, [this](PartyRoom room) { show(room); });
     on(Hub::party_main_close, [this] { close(); });
     on(Hub::other_home_show, [this] { close(); });
+    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] { leaveLostGuild(); });
 
     refreshLeaderInfo();
     PartyRequests::loadParty(session, *this, [this] {
         PartyRequests::loadMembers(this->session, false, *this);
         PartyRequests::loadPeachs(this->session, *this);
     });
+}
+
+// He has left it, or was dismissed.
+void PartyMainUI::leaveLostGuild() {
+    if (session.model.playerData.isInParty() || isLeaving()) return;
+    session.tips.show(session.getText("party_exit_succeed"));
+    close();
 }
 
 // ---- What the guild is

@@ -11,11 +11,12 @@ public:
 private:
     void show(PartyRoom room);
     std::shared_ptr<BaseUI> makeRoom(PartyRoom room);
+    void leaveLostGuild();
     void refreshInfo();
     void refreshLeaderInfo();
     void showLeader(Node& place, const PartyMember* member);
     void showMarks();
 
-    OpenRoom openRoom;
+    OpenRoom openRoom{session};
     bool noticeShown = false;
 };

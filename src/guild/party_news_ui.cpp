@@ -18,6 +18,9 @@ PartyMessages::PartyMessages(Session& session, const std::string& layout, const 
     : PartyBaseUI(session, layout), source(source), lines((session.model.inbox.*source.lines).all()) {
     followWithBar(list);
     onClick("refresh_btn", [this] { load(); });
+    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] {
+        if (!this->session.model.playerData.isInParty()) close();
+    });
 }
 
 void PartyMessages::onOpened() {

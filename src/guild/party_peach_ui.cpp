@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "config/config_guild.hpp"
@@ -70,11 +71,10 @@ PartyPeachUI::PartyPeachUI(Session& session) : PartyBaseUI(session, "party_peach
 }
 
 void PartyPeachUI::showPeachs() {
-    const auto& party = session.model.party.partyData;
-    const size_t count = party ? party->peachs.size() : 0;
+    const std::vector<Peach>& peachs = session.model.party.guild().peachs;
     for (size_t i = 0; i < places.size(); ++i) {
-        places[i]->setVisible(i < count);
-        if (i < count) showPeach(*places[i], party->peachs[i]);
+        places[i]->setVisible(i < peachs.size());
+        if (i < peachs.size()) showPeach(*places[i], peachs[i]);
     }
     const PartyMember self = session.model.playerData.partyData.value_or(PartyMember());
     for (const auto& [label, left] : {std::pair("water_txt", freeLeft(self.peachLingCount, freeInfusions)),
@@ -117,39 +117,43 @@ void PartyPeachUI::showNews() {
     }
 }
 
-void PartyPeachUI::onPeach(size_t index) {
-    const Peach& peach = session.model.party.partyData->peachs[index];
+void PartyPeachUI::onPeach(size_t place) {
+    const std::vector<Peach>& peachs = session.model.party.guild().peachs;
+    if (place >= peachs.size()) return;
+    const Peach& peach = peachs[place];
     if (session.model.now() < peach.pickTime) {
         open<PartyPeachWaterUI>(peach.id);
         return;
     }
     const PartyMember self = session.model.playerData.partyData.value_or(PartyMember());
     askToPay(session, self.peachReachCount >= freePickings, session.model.party.partyPeachPickNoTips,
-             "party_pick_ask", [this, index] { pick(index); });
+             "party_pick_ask", whileShown(*this, [this, id = peach.id] { pick(id); }));
 }
 
 // It wobbles, and the fruit flies into the bag.
-void PartyPeachUI::pick(size_t index) {
-    const auto picked = [this, index](const Json& reply) {
-        Node& fruit = widget(*places[index], "taozi");
-        fruit.stopActions();
-        fruit.setRotation(0);
-        fruit.run(sequence(rotateBy(0.1f, -15), rotateBy(0.1f, 25), rotateBy(0.1f, -17.5f),
-                           rotateBy(0.1f, 10), rotateBy(0.1f, -2.5f)));
+void PartyPeachUI::pick(int peachId) {
+    const auto picked = [this, peachId](const Json& reply) {
+        const std::vector<Peach>& peachs = session.model.party.guild().peachs;
+        const auto place = size_t(std::ranges::find(peachs, peachId, &Peach::id) - peachs.begin());
+        if (place < places.size()) {
+            Node& fruit = widget(*places[place], "taozi");
+            fruit.stopActions();
+            fruit.setRotation(0);
+            fruit.run(sequence(rotateBy(0.1f, -15), rotateBy(0.1f, 25), rotateBy(0.1f, -17.5f),
+                               rotateBy(0.1f, 10), rotateBy(0.1f, -2.5f)));
+        }
         const Json& drop = member(reply, "drop");
         if (!drop.is_array() || drop.empty()) return;
         const Reward reward{Reward::item, readInt(drop.front(), "amount"), readInt(drop.front(), "itemId")};
         after(0.3, [this, reward] { AnimUtils::flyToBag(make<Image>(looseIcon(reward, session))); });
     };
-    PartyRequests::send(session, PartyRequests::pick,
-                        withNews(session, {{"id", session.model.party.partyData->peachs[index].id}}), *this,
-                        picked);
+    PartyRequests::send(session, PartyRequests::pick, withNews(session, {{"id", peachId}}), *this, picked);
 }
 
 // ---- Infusing
 
 PartyPeachWaterUI::PartyPeachWaterUI(Session& session, int peachId)
-    : BaseDialog(session, "party_peach_water"), peachId(peachId) {
+    : PartyDialog(session, "party_peach_water"), peachId(peachId) {
     int number = 0;
     for (const PeachRow* stage : session.tables.peach.all()) {
         Node& cell = widget("stage" + std::to_string(++number));
@@ -165,10 +169,8 @@ PartyPeachWaterUI::PartyPeachWaterUI(Session& session, int peachId)
 }
 
 const Peach* PartyPeachWaterUI::peach() const {
-    const auto& party = session.model.party.partyData;
-    if (party)
-        for (const Peach& one : party->peachs)
-            if (one.id == peachId) return &one;
+    for (const Peach& one : session.model.party.guild().peachs)
+        if (one.id == peachId) return &one;
     return nullptr;
 }
 
@@ -220,5 +222,5 @@ void PartyPeachWaterUI::infuse() {
     };
     const PartyMember self = session.model.playerData.partyData.value_or(PartyMember());
     askToPay(session, self.peachLingCount >= freeInfusions, session.model.party.partyPeachWaterNoTips,
-             "party_infuse_ask", send);
+             "party_infuse_ask", whileShown(*this, send));
 }

@@ -2,7 +2,6 @@
 
 #include "data/party_records.hpp"
 #include "guild/party_base_ui.hpp"
-#include "shell/base_dialog.hpp"
 
 // The guild's peach tree: what grows can be infused with spirit, what is ripe can be picked.
 class PartyPeachUI : public PartyBaseUI {
@@ -13,14 +12,14 @@ private:
     void showPeachs();
     void showPeach(Node& place, const Peach& peach);
     void showNews();
-    void onPeach(size_t index);
-    void pick(size_t index);
+    void onPeach(size_t place);
+    void pick(int peachId);
 
     const std::vector<Node*> places = widgets("peach", 4);
 };
 
 // Spirit for one that grows.
-class PartyPeachWaterUI : public BaseDialog {
+class PartyPeachWaterUI : public PartyDialog {
 public:
     PartyPeachWaterUI(Session& session, int peachId);
 

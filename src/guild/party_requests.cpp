@@ -88,7 +88,7 @@ const PartyRequest join{Cmd::TONG_APPLY, nullptr, "party_apply_succeed", markApp
 const PartyRequest accept{Cmd::TONG_AGREE, "party_agree_ok", "party_apply_agreed", takeApplications};
 const PartyRequest refuse{Cmd::TONG_AGREE, "party_refuse_ok", "party_apply_jujue", takeApplications};
 const PartyRequest dismiss{Cmd::TONG_FIRE, "party_tichu_ok", "party_tichu_succeed", removeMember};
-const PartyRequest leave{Cmd::TONG_LEAVE, "party_exit_ok", "party_exit_succeed", forget};
+const PartyRequest leave{Cmd::TONG_LEAVE, "party_exit_ok", nullptr, forget};
 const PartyRequest appoint{Cmd::TONG_UP_POSTION, nullptr, "party_renming_succeed", changePosition};
 const PartyRequest relieve{Cmd::TONG_UP_POSTION, nullptr, "party_xieren_succeed", changePosition};
 const PartyRequest handOver{Cmd::TONG_WANG_POSTION, "party_yijiao_ok", "party_yijiao_succeed", changeLeader};

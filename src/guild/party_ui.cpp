@@ -33,11 +33,8 @@ PartyUI::PartyUI(Session& session)
         else
             this->session.tips.show(this->session.getText("party_max_level"));
     });
-    onClick("exit_btn", [this] {
-        PartyRequests::send(this->session, PartyRequests::leave, Json::object(), *this, [this](const Json&) {
-            close([&session = this->session] { session.model.eventManager.call(Hub::party_main_close); });
-        });
-    });
+    onClick("exit_btn",
+            [this] { PartyRequests::send(this->session, PartyRequests::leave, Json::object(), *this); });
     onClick("refresh_btn",
             [this] { PartyRequests::loadMembers(this->session, true, *this, [this] { showMembers(); }); });
     sway(widget("flag"));

@@ -7,9 +7,9 @@
 #include "shell/labels.hpp"
 #include "shell/price.hpp"
 
-// The guild has a level, and there is one after it.
-PartyUpgradeUI::PartyUpgradeUI(Session& session) : BaseDialog(session, "party_upgrade") {
-    const PartyRecord& party = *session.model.party.partyData;
+// There is a level after the present one.
+PartyUpgradeUI::PartyUpgradeUI(Session& session) : PartyDialog(session, "party_upgrade") {
+    const PartyRecord& party = session.model.party.guild();
     const ConfigTongLevel& levels = session.tables.tongLevel;
     const TongLevelRow &now = *levels.getVarById(party.tongLevel),
                        &next = *levels.getVarById(party.tongLevel + 1);
@@ -28,7 +28,7 @@ PartyUpgradeUI::PartyUpgradeUI(Session& session) : BaseDialog(session, "party_up
 }
 
 void PartyUpgradeUI::rise() {
-    const PartyRecord& party = *session.model.party.partyData;
+    const PartyRecord& party = session.model.party.guild();
     const TongLevelRow* level = session.tables.tongLevel.getVarById(party.tongLevel);
     const bool may = session.model.playerData.tongPostion >= partyViceLeader;
     if (!level || !Price(session)

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "shell/base_dialog.hpp"
+#include "guild/party_base_ui.hpp"
 
 // What the guild's next level takes and brings.
-class PartyUpgradeUI : public BaseDialog {
+class PartyUpgradeUI : public PartyDialog {
 public:
     explicit PartyUpgradeUI(Session& session);
 

@@ -28,7 +28,7 @@ private:
     void strike();
     void lightFirework();
 
-    OpenRoom openRoom;
+    OpenRoom openRoom{session};
     int phase = 0;
     std::array<std::string, formations> shownDefenders;  // by their ids
     int opponent = 0;                                    // the guild that is met next

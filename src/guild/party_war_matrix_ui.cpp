@@ -42,7 +42,7 @@ void PartyWarMatrixUI::showFormation() {
     widget("btn_defend").setVisible(!isHere);
     widget("empty").setVisible(members.empty());
     showStage();
-    fillRows(list, int(members.size()), [this](int index, Node& row) { showRow(index, row); });
+    rows.update();
 }
 
 // The first five stand side by side, the best in the middle and in front.
@@ -59,15 +59,14 @@ void PartyWarMatrixUI::showStage() {
     }
 }
 
-void PartyWarMatrixUI::showRow(int index, Node& row) {
-    const PartyMember& member = members[size_t(index)];
+void PartyWarMatrixUI::showRow(const PartyMember& member, Node& row) {
     showPerson(session, row,
                {.playerId = member.id,
                 .name = member.name,
                 .sex = member.sex,
                 .level = member.level,
                 .img = member.img});
-    widget<Label>(row, "title_label").setText(std::to_string(index + 1));
+    widget<Label>(row, "title_label").setText(std::to_string(list.indexOf(row) + 1));
     const bool isHelped = !member.appendage.empty();
     widget(row, "img_add").setVisible(isHelped);
     if (isHelped)

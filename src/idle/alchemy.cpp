@@ -196,16 +196,18 @@ void Alchemy::stop() {
         Reminder::cancel(Reminder::furnace);
         show(stateNow());
     };
+    const auto stop = whileShown(
+        *this, [this, stopped] { sendMessage(Cmd::STOP_ALCHEMY, Json::object(), {.succ = stopped}); });
     session.alert.show(session.getText("Alchemy_1", row ? row->name : ""),
                        {.size = {494, 212},
                         .yesLabel = Alert::yesStr,
                         .noLabel = Alert::cancelStr,
                         .yesCallBack =
-                            [this, stopped] {
-                                session.alert.close();
-                                sendMessage(Cmd::STOP_ALCHEMY, Json::object(), {.succ = stopped});
+                            [&alert = session.alert, stop] {
+                                alert.close();
+                                stop();
                             },
-                        .noCallBack = [this] { session.alert.close(); },
+                        .noCallBack = [&alert = session.alert] { alert.close(); },
                         .needBigBtn = true});
 }
 

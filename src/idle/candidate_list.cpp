@@ -17,14 +17,16 @@ CandidateList::CandidateList(Session& session, const Look& look)
     setKitLook(widget<Button>("btn_arrest"), look.button);
 
     const auto onTip = [this](const char* button, void (CandidateList::*act)(const Person&)) {
-        onClick(button, [this, act] { (this->*act)(people()[size_t(listView.tipRow())]); });
+        onClick(button, [this, act] {
+            if (const Person* person = rows.tipped()) (this->*act)(*person);
+        });
     };
     onTip("btn_arrest", &CandidateList::arrest);
     onTip("btn_add", &CandidateList::befriend);
     const NodeRef tip = widget("iv_tip").shared_from_this();
     tip->removeFromParent();
     listView.setTipTemplate(tip);
-    onRowTap(listView, [this](int) { openRowTip(listView); });
+    rows.onTap([this](const Person&, Node&) { openRowTip(listView); });
     followWithBar(listView);
 }
 
@@ -38,12 +40,13 @@ void CandidateList::onOpened() {
 }
 
 void CandidateList::showPeople() {
-    widget("tx_none").setVisible(people().empty());
-    fillRows(listView, int(people().size()), [this](int index, Node& row) {
-        const Person& person = people()[size_t(index)];
-        showPerson(session, row, person);
-        widget(row, "img_seal").setVisible(look.marksSealed && person.occupyTime > 0);
-    });
+    rows.appear();
+    widget("tx_none").setVisible(listView.count() == 0);
+}
+
+void CandidateList::fillRow(const Person& person, Node& row) {
+    showPerson(session, row, person);
+    widget(row, "img_seal").setVisible(look.marksSealed && person.occupyTime > 0);
 }
 
 void CandidateList::befriend(const Person& person) {

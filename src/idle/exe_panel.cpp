@@ -31,8 +31,7 @@ ExePanel::ExePanel(Session& session) : BaseDialog(session, "ExeListPanel", {.clo
     onClick("ratationBtn", [this] { turnOver(); });
     onClick("prevBtn", [this] { turnPage(-1); });
     onClick("nextBtn", [this] { turnPage(1); });
-    for (int i = 0; i < int(cards.size()); ++i)
-        widget(*cards[size_t(i)], "startBtn").onClick([this, i] { choose(i); });
+    for (size_t i = 0; i < cards.size(); ++i) widget(*cards[i], "startBtn").onClick([this, i] { choose(i); });
     session.guide.registGuideNode(widget(*cards[0], "startBtn"), NodeName::ROLE_PRACTICE_BTN);
     openCallback = [&session] { session.guide.doGuide(); };
     // The two figures of light breathe in turn.
@@ -91,12 +90,13 @@ void ExePanel::showCards() {
     widget("noFriendImg").setVisible(all.empty());
 
     const std::optional<Person> last = readLastPartner(session);
-    for (int i = 0; i < perPage; ++i) {
-        Node& card = *cards[size_t(i)];
-        const size_t place = placeOf(i);
-        card.setVisible(place < all.size());
-        if (place >= all.size()) continue;
-        const Person& person = all[place];
+    shown.clear();
+    const size_t before = size_t(face == friends ? page * perPage : 0);
+    for (size_t i = 0; i < cards.size(); ++i) {
+        Node& card = *cards[i];
+        card.setVisible(before + i < all.size());
+        if (before + i >= all.size()) continue;
+        const Person& person = shown.emplace_back(all[before + i]);
         showPerson(session, card, person);
         widget(card, "img_avatar").onClick([this, i] { choose(i); });
         for (const char* mark : {"nearFlag", "hot"})
@@ -104,8 +104,9 @@ void ExePanel::showCards() {
     }
 }
 
-void ExePanel::choose(int card) {
-    const Person partner = partners()[placeOf(card)];
+void ExePanel::choose(size_t card) {
+    if (card >= shown.size()) return;
+    const Person partner = shown[card];
     session.guide.showFullMask();
     close([this, partner] {
         // Who changes his mind is back where he was.

@@ -21,17 +21,13 @@ private:
     void turnPage(int by);
     void show(Face next);
     void showCards();
-    void choose(int card);
+    void choose(size_t card);
 
-    // Whom the face shows, and whose place among them a card has.
-    std::vector<Person> partners() const;
-    size_t placeOf(int card) const {
-        const int before = face == friends ? page * int(cards.size()) : 0;
-        return size_t(before) + size_t(card);
-    }
+    std::vector<Person> partners() const;  // whom the face shows
 
     const std::vector<Node*> cards = widgets("touxiangBg_", 3);
     std::vector<Person> fated;
+    std::vector<Person> shown;  // on the cards
     Face face = fate;
     int page = 0;
 };

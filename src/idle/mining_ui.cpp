@@ -140,7 +140,9 @@ void MiningUI::sendSearch() {
 
 void MiningUI::start(size_t index) {
     const PlayerData& player = session.model.playerData;
-    const CoalRow* row = session.tables.coal.getVarById(player.flushs.at(index).cid);
+    const CoalRow* row =
+        index < player.flushs.size() ? session.tables.coal.getVarById(player.flushs[index].cid) : nullptr;
+    if (!row) return;
     const MinePlace place = choosePlace(player, currentIndex, session.model.now());
     if (place.refusal) return session.tips.show(session.getText(place.refusal));
     const std::string yield = rewardText(rewardOf(row->item_id, row->amount), session);

@@ -63,8 +63,9 @@ void RobUI::search() {
 
 void RobUI::rob(size_t index) {
     if (index >= targets.size() || targets[index].isRobed) return;
-    const auto won = [this, index] {
-        if (index < targets.size()) targets[index].isRobed = true;
+    const auto won = [this, index, whose = targets[index].playerId, slot = targets[index].num] {
+        if (index >= targets.size() || targets[index].playerId != whose || targets[index].num != slot) return;
+        targets[index].isRobed = true;
         update();
         AnimUtils::land(widget(*stones[index], "robed"));
     };

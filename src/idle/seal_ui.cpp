@@ -37,6 +37,7 @@ void SealUI::setParams(const std::shared_ptr<OtherPlayer>& visited) { home = vis
 
 void SealUI::onEnter() {
     BaseUI::onEnter();
+    earnings.removeAllChildren();  // on their way when he left
     update();
 }
 
@@ -152,7 +153,9 @@ void SealUI::onSeatClicked(int site) {
 void SealUI::onBallClicked(int site) {
     const Captive* captive = captiveAt(site);
     if (captive && isSelf() && !isOver(*captive))
-        open<SealPlayerInfoUI>(*captive, [this, site] { collect(site); });
+        open<SealPlayerInfoUI>(*captive, [this, site, id = captive->playerId] {
+            if (const Captive* held = captiveAt(site); held && held->playerId == id) collect(site);
+        });
     else
         onSeatClicked(site);
 }
@@ -170,6 +173,7 @@ void SealUI::resist(int site) {
 
 void SealUI::save(int site) {
     const Captive* captive = captiveAt(site);
+    if (!captive) return;
     const Person person{.playerId = captive->playerId,
                         .name = captive->name,
                         .occupyPlayerName = owner().name,
@@ -196,14 +200,13 @@ void SealUI::collect(int site) {
 
 void SealUI::absorb(int site, const std::string& light) {
     constexpr float speed = 600;
-    Node& mark = widget("ly_mark");
-    const auto middleOf = [&](Node& node) { return mark.toNode(node.toWorld({})); };
+    const auto middleOf = [&](Node& node) { return earnings.toNode(node.toWorld({})); };
     const Vec2 from = middleOf(widget(places[size_t(site) - 1].panel, "ball")), to = middleOf(*ownerBall);
-    Armature& earned = mark.add(session.armatures.create(GameConst::SEAL_REWARD_BALL_ANIMATION), 111);
+    Armature& earned = earnings.add(session.armatures.create(GameConst::SEAL_REWARD_BALL_ANIMATION));
     earned.setPosition(from);
     earned.play(light);
-    const auto arrive = [this, &mark, to] {
-        Armature& burst = mark.add(session.armatures.create(GameConst::SEAL_REWARD_GET_ANIMATION), 111);
+    const auto arrive = [this, to] {
+        Armature& burst = earnings.add(session.armatures.create(GameConst::SEAL_REWARD_GET_ANIMATION));
         burst.setPosition(to);
         ArmatureManager::playAndRemove(burst, "jingyan");
         session.audio.playEffect("audio/hpAdd.mp3");

@@ -46,4 +46,5 @@ private:
     std::vector<Place> places;
     std::string shownOwner;
     std::shared_ptr<Armature> ownerBall;
+    Node& earnings = widget("ly_mark").add(make<Node>(), 111);
 };

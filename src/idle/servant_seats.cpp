@@ -85,14 +85,17 @@ void ServantSeats::foldButtons() {
 
 void ServantSeats::look() {
     foldButtons();
-    playerInfoReq(session.net, seated[size_t(tapped)]);
+    if (const std::string& who = seated[size_t(tapped)]; !who.empty()) playerInfoReq(session.net, who);
 }
 
 // He leaps into the furnace.
 void ServantSeats::burn() {
     foldButtons();
+    if (seated[size_t(tapped)].empty()) return;
     const auto burnt = [this, index = tapped](const Reply&) {
-        const NodeRef servant = widget(*seats[size_t(index)], "figure").children().front();
+        Node& figure = widget(*seats[size_t(index)], "figure");
+        if (figure.children().empty()) return heard.fed();
+        const NodeRef servant = figure.children().front();
         const Vec2 from = leaping.toNode(servant->toWorld({}));
         servant->removeFromParent();
         leaping.add(servant).setPosition(from);

@@ -59,7 +59,7 @@ void fillTable(TableView& table, Node& modelRow, float gap, std::function<int()>
     const auto length = [model, gap, count](int index) {
         return model->size().height + (index + 1 < count() ? gap : 0);
     };
-    const auto cell = [&table, model, length, fill = std::move(fill)](int index, NodeRef cell) {
+    const auto cell = [&table, model, length, count, fill = std::move(fill)](int index, NodeRef cell) {
         if (!cell) {
             cell = make<Node>();
             cell->add(model->clone()).setAnchor({0.5f, 1});
@@ -67,7 +67,7 @@ void fillTable(TableView& table, Node& modelRow, float gap, std::function<int()>
         cell->setSize({table.size().width, length(index)});
         Node& row = *cell->children().front();
         row.setPosition(cell->size().width / 2, cell->size().height);
-        fill(index, row);
+        if (index < count()) fill(index, row);  // the list may have got shorter
         return cell;
     };
     table.setSource({.count = std::move(count), .length = length, .cell = cell});

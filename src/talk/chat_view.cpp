@@ -24,8 +24,6 @@ ChatView::ChatView(Session& session, const ChatChannel& channel, std::string oth
     : BaseUI(session, channel.layout),
       channel(channel),
       otherId(std::move(otherId)),
-      data(channel.lines ? session.model.talk.*channel.lines
-                         : session.model.talk.talkAnotherData(this->otherId)),
       known(count()),
       shown(count()) {
     raiseLanterns(session, widget("ly_sky"));
@@ -48,6 +46,11 @@ ChatView::ChatView(Session& session, const ChatChannel& channel, std::string oth
     onClick("btn_send", [this] { onSendClick(); });
     onClick("btn_emoticons", [this] { onEmoticonsClick(); });
     every(pollInterval, [this] { poll(); });
+}
+
+// A conversation may be deleted while it stands open: then it begins anew.
+CachedList<Message>& ChatView::lines() const {
+    return channel.lines ? session.model.talk.*channel.lines : session.model.talk.talkAnotherData(otherId);
 }
 
 // ---- Coming and leaving
@@ -76,16 +79,17 @@ void ChatView::switchTo(const Door<>& other) {
 // ---- The rows
 
 float ChatView::rowLength(int index) const {
-    const Message& message = data[size_t(index)];
+    const Message& message = lines()[size_t(index)];
     const bool isMy = message.fd == session.model.playerData.playerId;
     return chatBubble(message, isMy).cellHeight + (index + 1 < count() ? lineGap : 0);
 }
 
 NodeRef ChatView::rowAt(int index, NodeRef used) {
     const NodeRef row = used ? std::move(used) : rowModel->clone();
+    if (index >= count()) return row;  // deleted since the table was filled
     row->setOpacity(255);
     row->setSize({rowModel->size().width, rowLength(index)});
-    showChatLine(session, *row, data[size_t(index)], player);
+    showChatLine(session, *row, lines()[size_t(index)], player);
     if (index >= shown) {
         shown = index + 1;
         runInChatLine(*row);
@@ -94,17 +98,17 @@ NodeRef ChatView::rowAt(int index, NodeRef used) {
 }
 
 void ChatView::redraw() {
-    for (int i = 0; i < count(); ++i)
-        if (Node* row = tableView.cellAt(i)) showChatLine(session, *row, data[size_t(i)], player);
+    for (int i = 0; i < std::min(count(), known); ++i)
+        if (Node* row = tableView.cellAt(i)) showChatLine(session, *row, lines()[size_t(i)], player);
 }
 
 // ---- What is new
 
 Json ChatView::request() const {
     const TalkData& talk = session.model.talk;
-    const std::int64_t cursor = channel.cursor ? talk.*channel.cursor
-                                : data.empty() ? 0
-                                               : data.all().back().oldTime;
+    const std::int64_t cursor = channel.cursor    ? talk.*channel.cursor
+                                : lines().empty() ? 0
+                                                  : lines().all().back().oldTime;
     Json message = {{"typeId", channel.typeId}, {"time", cursor}};
     if (!otherId.empty()) message["otherId"] = otherId;
     return message;
@@ -128,9 +132,10 @@ void ChatView::poll() {
 
 // Who reads what was said long ago is left there.
 void ChatView::showNew(bool follows) {
-    if (Node* hint = root->find("iv_tip")) hint->setVisible(data.empty());
+    if (Node* hint = root->find("iv_tip")) hint->setVisible(lines().empty());
     if (count() == known) return;
     known = count();
+    shown = std::min(shown, known);
     quietPolls = 0;
     if (!channel.lines) session.model.talk.saveTalkAnotherData(otherId);
     follows = follows || tableView.offset() > -tableView.size().height;

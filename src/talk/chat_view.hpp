@@ -29,7 +29,8 @@ protected:
     void runOutAnim(const std::function<void()>& ended) override;  // the rows slide out
 
 private:
-    int count() const { return int(data.size()); }
+    CachedList<Message>& lines() const;
+    int count() const { return int(lines().size()); }
     float rowLength(int index) const;
     NodeRef rowAt(int index, NodeRef used);
     void redraw();
@@ -47,7 +48,6 @@ private:
 
     const ChatChannel& channel;
     const std::string otherId;
-    CachedList<Message>& data;
     int known;           // lines that are in the list
     int shown;           // the first that the player has not seen yet
     int quietPolls = 0;  // since the last new line

@@ -1,6 +1,5 @@
 #include "talk/friend_search.hpp"
 
-#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "core/string_utils.hpp"
@@ -12,19 +11,33 @@
 #include "shell/visit_home.hpp"
 #include "talk/lanterns.hpp"
 
+FriendSearch::Page FriendSearch::makePage(const char* view, const char* list, Cmd::Number command,
+                                          std::vector<Person>& found) {
+    auto& rows = widget<ListView>(list);
+    const auto show = [this](const Person& person, Node& row) {
+        showPerson(session, row, person);
+        setNameBySex(widget<Label>(row, "txt_name"), person.name, person.sex);
+        widget(row, "chosen").setVisible(false);
+    };
+    return {widget(view), rows, command, found, {rows, listOf(found), show}};
+}
+
 FriendSearch::FriendSearch(Session& session) : BaseLayer(session, "Friend_Search") {
     raiseLanterns(session, widget(*this, "ly_sky"));
     initTab(tabs, tab, [this](int number) {
         if (number != tab) showPage(number);
     });
     Node& tip = widget("iv_tip");
-    onClick("btn_into", [this] { visitHome(this->session, {.otherId = chosen().playerId}, *this); });
+    onClick("btn_into", [this] {
+        if (const Person* person = page().rows.tipped())
+            visitHome(this->session, {.otherId = person->playerId}, *this);
+    });
     onClick("btn_add", [this] { add(); });
     const NodeRef model = tip.shared_from_this();
     tip.removeFromParent();
-    for (const Page& page : pages) {
-        page.list.setTipTemplate(model);
-        onRowTap(page.list, [&list = page.list](int) { openRowTip(list); });
+    for (Page* page : {&recommended, &nearby}) {
+        page->list.setTipTemplate(model);
+        page->rows.onTap([&list = page->list](const Person&, Node&) { openRowTip(list); });
     }
     widget<Label>("tx_id").setText(std::to_string(session.model.playerData.id));
     onClick("btn_search", [this] { findByNumber(); });
@@ -32,18 +45,18 @@ FriendSearch::FriendSearch(Session& session) : BaseLayer(session, "Friend_Search
         if (event == TextField::Event::entered) findByNumber();
     });
     for (const auto button : {"btn_other", "btn_refresh"}) onClick(button, [this] { fetch(); });
-    on(Hub::removeRecommendItem, [this](const std::string& playerId) { drop(pages[0], playerId); });
+    on(Hub::removeRecommendItem, [this](const std::string& playerId) { drop(recommended, playerId); });
 }
 
 void FriendSearch::onOpened() { showPage(tab); }
 
 void FriendSearch::showPage(int number) {
     tab = number;
-    for (Page& one : pages) {
-        one.list.closeTip(false);
-        one.view.setVisible(&one == &page());
+    for (Page* one : {&recommended, &nearby}) {
+        one->list.closeTip(false);
+        one->view.setVisible(one == &page());
     }
-    if (found(page()).empty())
+    if (page().found.empty())
         fetch();
     else
         fill();
@@ -55,18 +68,9 @@ void FriendSearch::fetch() {
 }
 
 void FriendSearch::fill() {
-    const std::vector<Person>& persons = found(page());
-    std::vector<std::string> ids;
-    for (const Person& person : persons) ids.push_back(person.playerId);
     ListView& list = page().list;
-    list.setRecords(std::move(ids));
-    for (size_t i = 0; i < persons.size(); ++i) {
-        Node& row = *list.row(int(i));
-        showPerson(session, row, persons[i]);
-        setNameBySex(widget<Label>(row, "txt_name"), persons[i].name, persons[i].sex);
-        widget(row, "chosen").setVisible(false);
-    }
-    widget(page().view, "tx_none").setVisible(persons.empty());
+    page().rows.update();
+    widget(page().view, "tx_none").setVisible(list.count() == 0);
     list.scrollToStart();
     AnimUtils::runListViewAction(list, list.count());
 }
@@ -80,20 +84,17 @@ void FriendSearch::findByNumber() {
 }
 
 void FriendSearch::add() {
-    const std::string playerId = chosen().playerId;
-    const Page& from = page();
-    sendMessage(Cmd::FRIEND_ADD, {{"otherId", playerId}, {"isOk", 1}, {"friendType", 6}},
-                {.succ = [this, &from, playerId](const Reply&) {
+    const Person* person = page().rows.tipped();
+    if (!person) return;
+    Page& from = page();
+    sendMessage(Cmd::FRIEND_ADD, {{"otherId", person->playerId}, {"isOk", 1}, {"friendType", 6}},
+                {.succ = [this, &from, playerId = person->playerId](const Reply&) {
                     session.tips.show(session.getText("Friend_1"));
                     drop(from, playerId);
                 }});
 }
 
-void FriendSearch::drop(const Page& from, const std::string& playerId) {
-    std::vector<Person>& persons = found(from);
-    const auto gone = std::find_if(persons.begin(), persons.end(),
-                                   [&](const Person& person) { return person.playerId == playerId; });
-    if (gone == persons.end()) return;
-    from.list.remove(int(gone - persons.begin()));
-    persons.erase(gone);
+void FriendSearch::drop(Page& from, const std::string& playerId) {
+    std::erase_if(from.found, [&](const Person& person) { return person.playerId == playerId; });
+    from.rows.update();
 }

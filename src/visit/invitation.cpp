@@ -5,11 +5,14 @@
 #include "data/cached_list_files.hpp"
 #include "data/model.hpp"
 
-Json answerInvitation(Model& model, const OtherPlayer& player) {
+Json messageTo(const OtherPlayer& player) {
     Json message = {{"otherId", player.playerId}};
-    if (player.msgId.empty()) return message;
-    message["id"] = player.msgId;
-    auto& inbox = model.inbox.msgInviteData;
-    if (inbox.eraseIf([&](const Message& invitation) { return invitation.id == player.msgId; })) inbox.save();
+    if (!player.msgId.empty()) message["id"] = player.msgId;
     return message;
+}
+
+void dropInvitation(Model& model, const std::string& msgId) {
+    auto& inbox = model.inbox.msgInviteData;
+    if (!msgId.empty() && inbox.eraseIf([&](const Message& invitation) { return invitation.id == msgId; }))
+        inbox.save();
 }

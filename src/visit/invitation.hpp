@@ -5,6 +5,7 @@
 class Model;
 struct OtherPlayer;
 
-// The message of what an invitation asks for: praise, or opening a box. The invitation that led to this
-// player, if any, is answered with it and leaves the inbox.
-Json answerInvitation(Model& model, const OtherPlayer& player);
+// What an invitation may have led to: praise, or opening a box. The message names the invitation, if any.
+Json messageTo(const OtherPlayer& player);
+// It was done: the invitation leaves the inbox.
+void dropInvitation(Model& model, const std::string& msgId);

@@ -31,14 +31,15 @@ void VisitBar::refresh() {
 }
 
 void VisitBar::like() {
-    const auto liked = [this](const Reply& reply) {
+    const auto liked = [this, msgId = player->msgId](const Reply& reply) {
+        dropInvitation(session.model, msgId);
         session.tips.show(session.getText("Praise_1"));
         player->like = 1;
         refresh();
         AnimUtils::hop(widget("dianzanBtn"));
         if (readInt(reply.message, "pick") == charmLies) callbacks.charmDropped();
     };
-    sendMessage(Cmd::LIKE, answerInvitation(session.model, *player), {.succ = liked});
+    sendMessage(Cmd::LIKE, messageTo(*player), {.succ = liked});
 }
 
 void VisitBar::seal() {

@@ -90,12 +90,13 @@ void VisitYard::pickCharm() {
 }
 
 void VisitYard::openBox() {
-    const auto opened = [this](const Reply& reply) {
+    const auto opened = [this, msgId = player->msgId](const Reply& reply) {
+        dropInvitation(session.model, msgId);
         chest.open();
         const std::vector<Reward> found = readRewards(reply.message);
         if (!found.empty()) flyIn(found.front());
     };
-    session.net.sendMessage(Cmd::OPEN_BOX, answerInvitation(session.model, *player), {.succ = opened}, *this);
+    session.net.sendMessage(Cmd::OPEN_BOX, messageTo(*player), {.succ = opened}, *this);
 }
 
 void VisitYard::flyIn(const Reward& found) {

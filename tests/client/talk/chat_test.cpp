@@ -322,4 +322,15 @@ TEST_F(VoiceTest, EndsByItselfAfterHalfAMinuteAndWithTheChat) {
     EXPECT_EQ(lastAddress().find("upVoice"), std::string::npos);
 }
 
+// Its last words are still in the list while the answer to "delete" comes.
+TEST_F(ChatTest, AConversationMayBeDeletedUnderItsOpenChat) {
+    open(Doors::ChatOther, "npc3", "甲", GameConst::PLAYER_MALE);
+    for (const char* text : {"一", "二", "三"}) say(text);
+    game.session.model.talk.deleteTalkPrivateData("npc3");
+    list().setOffset(list().endOffset() - 100);
+    game.frames(2);
+    say("重新开始");
+    EXPECT_THAT(shown(), Contains("重新开始"));
+}
+
 }  // namespace
