@@ -163,7 +163,9 @@ Donation donate(World& world, Party& party, Player& self, const std::vector<Item
     winPrestige(world, party, self, gain.ext);
     party.record.money += gain.money;
     tellParty(world, world.partyNews(self.data.tongId), self,
-              fmt::format("为门派添了#cFFD35A{}#cFFFFFF银币", gain.money));
+              gain.money > 0 ? fmt::format("为门派添了{}银币", gain.money)
+              : gain.ext > 0 ? fmt::format("为门派添了{}威望", gain.ext)
+                             : "向门派捐献了物资");
     return gain;
 }
 

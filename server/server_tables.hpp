@@ -202,7 +202,6 @@ struct Rules {
     double pairBonus = 0;
     double absorbShare = 0;
     double absorbMost = 0;
-    double mineRentHours = 0;
     double sealedShare = 0;
     double burntServant = 0;
     double peachSpirit = 0;
@@ -224,7 +223,6 @@ struct Rules {
         field("pairBonus", &Rules::pairBonus);
         field("absorbShare", &Rules::absorbShare);
         field("absorbMost", &Rules::absorbMost);
-        field("mineRentHours", &Rules::mineRentHours);
         field("sealedShare", &Rules::sealedShare);
         field("burntServant", &Rules::burntServant);
         field("peachSpirit", &Rules::peachSpirit);

@@ -85,7 +85,7 @@ void rent(Player& self, World& world, int num) {
     MineSlot& slot = self.data.coals[num];
     slot.num = num;
     settleWork(slot, world);
-    slot.xt = world.now() + Seconds(world.rules.rules.mineRentHours * 3600);
+    slot.xt = world.now() + Mine::rentDays * 86400;
 }
 
 // ---- Friends help
@@ -199,6 +199,7 @@ Json findToRob(Player& self, World& world) {
         list.push_back({{"playerId", owner->data.playerId},
                         {"name", owner->data.name},
                         {"sex", owner->data.sex},
+                        {"level", owner->data.level},
                         {"cid", getMineralSlot(owner->data, num).cid},
                         {"num", num}});
     }

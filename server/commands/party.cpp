@@ -45,9 +45,12 @@ Json showMembers(Player& self, World& world) {
     return {{"list", std::move(members)}};
 }
 
-Json entryOf(World& world, const Party& party) {
+Json entryOf(World& world, const Party& party, const Player& reader) {
     const PartyRecord& record = party.record;
     const PlayerData& leader = leaderOf(world, party).data;
+    const bool isApply =
+        std::any_of(party.applications.begin(), party.applications.end(),
+                    [&](const PartyApplication& one) { return one.playerId == reader.data.playerId; });
     return writeRecord(PartyEntry{.tongId = record.tongId,
                                   .tongName = record.tongName,
                                   .level = record.tongLevel,
@@ -57,17 +60,18 @@ Json entryOf(World& world, const Party& party) {
                                   .desn = record.desn,
                                   .wangId = leader.playerId,
                                   .wangAvatar = pictureOf(leader),
-                                  .wangSex = leader.sex});
+                                  .wangSex = leader.sex,
+                                  .isApply = isApply});
 }
 
-Json findParties(Player&, World& world, int tongId) {
+Json findParties(Player& self, World& world, int tongId) {
     const Party* party = world.parties.find(tongId);
     refuseIf(!party, ErrorCode::TONG_NO);
-    return {{"list", Json::array({entryOf(world, *party)})}};
+    return {{"list", Json::array({entryOf(world, *party, self)})}};
 }
 
 // The newest first, or the highest.
-Json list(Player&, World& world, int page, int pageSize, int order) {
+Json list(Player& self, World& world, int page, int pageSize, int order) {
     constexpr int byLevel = 1;
     std::vector<const Party*> all;
     for (const auto& [id, party] : world.parties.all()) all.push_back(&party);
@@ -83,7 +87,7 @@ Json list(Player&, World& world, int page, int pageSize, int order) {
     const int first = (std::clamp(page, 1, pages + 1) - 1) * length;
     Json entries = Json::array();
     for (int i = first; i < std::min(first + length, int(all.size())); ++i)
-        entries.push_back(entryOf(world, *all[size_t(i)]));
+        entries.push_back(entryOf(world, *all[size_t(i)], self));
     return {{"list", std::move(entries)}, {"size", pages}};
 }
 

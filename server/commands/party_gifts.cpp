@@ -12,7 +12,7 @@
 
 namespace {
 
-// Things by their number in the bag, some of each, and silver.
+// Things by their number in the bag, some of each, and silver. What would bring nothing stays in the bag.
 Json give(Player& self, World& world, const std::vector<std::string>& itemIds, const std::vector<int>& counts,
           std::int64_t silver) {
     constexpr size_t kinds = 5;
@@ -26,9 +26,11 @@ Json give(Player& self, World& world, const std::vector<std::string>& itemIds, c
         const Item* item = self.items.find(id);
         const ItemRow* row = item ? world.tables.item.getVarById(item->tid) : nullptr;
         refuseIf(!row || !row->is_donate || item->use || counts[i] < 1, ErrorCode::ITEM_IS_NULL);
+        refuseIf(self.itemCount(row->id) < counts[i], ErrorCode::ITEM_IS_NULL);
         things.push_back({row->id, counts[i]});
+        things = getUsefulGifts(things, silver, self.data, party.record, world.tables);
         if (row->type != ItemType::Equip) {
-            self.payItem(row->id, counts[i]);
+            if (things.back().count > 0) self.payItem(row->id, things.back().count);
             continue;
         }
         refuseIf(counts[i] != 1, ErrorCode::ITEM_IS_NULL);

@@ -8,6 +8,7 @@ struct RobTarget {
     std::string playerId;
     std::string name;
     int sex = 0;
+    int level = 0;
     int cid = 0;
     int num = 0;           // its slot
     bool isRobed = false;  // by the player, since then
@@ -16,6 +17,7 @@ struct RobTarget {
         field("playerId", &RobTarget::playerId);
         field("name", &RobTarget::name);
         field("sex", &RobTarget::sex);
+        field("level", &RobTarget::level);
         field("cid", &RobTarget::cid);
         field("num", &RobTarget::num);
     }

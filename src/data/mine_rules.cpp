@@ -28,14 +28,20 @@ SlotState getSlotState(const PlayerData& owner, int num, const ConfigCoal& miner
 
 // ---- Digging
 
+static double workASecond(const MineSlot& slot) { return 6 + double(slot.cps.size()); }
+
 double getMineralDone(const MineSlot& slot, const ConfigCoal& minerals, Seconds now) {
     const CoalRow* mineral = minerals.getVarById(slot.cid);
     if (!mineral) return 0;
-    constexpr double workers = 6;
     const Seconds end = slot.xt > 0 ? std::min(slot.xt, now) : now;
-    const double done =
-        double(end - slot.st) * (workers + double(slot.cps.size())) + (mineral->power - slot.nt);
+    const double done = double(end - slot.st) * workASecond(slot) + (mineral->power - slot.nt);
     return std::clamp(done, 0.0, double(mineral->power));
+}
+
+Seconds getMineralTime(const MineSlot& slot, const ConfigCoal& minerals, Seconds now) {
+    const CoalRow* mineral = minerals.getVarById(slot.cid);
+    if (!mineral) return 0;
+    return Seconds(std::ceil((mineral->power - getMineralDone(slot, minerals, now)) / workASecond(slot)));
 }
 
 double getMineralFinishedPercent(const MineSlot& slot, const ConfigCoal& minerals, Seconds now) {

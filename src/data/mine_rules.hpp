@@ -7,7 +7,8 @@
 // others rob.
 namespace Mine {
 inline constexpr int slots = 5;
-inline constexpr int rent = 200;  // ingots, for a slot after the second
+inline constexpr int rent = 200;    // ingots, for a slot after the second
+inline constexpr int rentDays = 3;  // for which it stays open then
 inline constexpr int robSearchCost = 500;
 inline constexpr int robberiesADay = 10;
 inline constexpr int mostHelpers = 4;
@@ -23,6 +24,8 @@ bool isMineralNeedRentAgain(const PlayerData& owner, int num, Seconds now);
 
 // The work done by now. Helpers make it faster; it ends with the slot's rent.
 double getMineralDone(const MineSlot& slot, const ConfigCoal& minerals, Seconds now);
+// How long the rest takes with those who dig there now.
+Seconds getMineralTime(const MineSlot& slot, const ConfigCoal& minerals, Seconds now);
 double getMineralFinishedPercent(const MineSlot& slot, const ConfigCoal& minerals, Seconds now);
 // What the owner gets now: what is dug out, less what robbers have taken.
 int getMineralCurrentRewardCount(const MineSlot& slot, const ConfigCoal& minerals, Seconds now);

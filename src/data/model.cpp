@@ -30,6 +30,7 @@ void Model::merge(const Json& sysMessage, Parts parts) {
     const int oldLevel = playerData.level, oldPractice = playerData.exeType;
     const bool wasInParty = playerData.isInParty();
     const bool knewPractice = knowsPractice;
+    const std::string oldGuild = playerData.tongName;
     const bool isNews =
         std::ranges::any_of(std::initializer_list{"playerJMsg", "roleJMsgs", "itemJMsgs", "missionJMsgs"},
                             [&](const char* part) { return !member(sysMessage, part).empty(); });
@@ -51,6 +52,7 @@ void Model::merge(const Json& sysMessage, Parts parts) {
     if (oldLevel != 0 && playerData.level != oldLevel) events.post(ModelEvent::levelUp, playerData.level);
     if (oldLevel != 0 && !wasInParty && playerData.isInParty() && playerData.tongPostion != partyLeader)
         events.post(ModelEvent::actionTip, getText("party_joined", playerData.tongName));
+    if (playerData.tongName != oldGuild) events.post(ModelEvent::DRESS_CHANGE);  // it stands below the figure
     eventManager.call(Hub::updateHomeScene);
     events.post(ModelEvent::PROPOTY_STATE_CHANGE);
 }

@@ -124,6 +124,7 @@ struct PartyEntry {
         field("wangId", &PartyEntry::wangId);
         field("wangAvatar", &PartyEntry::wangAvatar);
         field("wangSex", &PartyEntry::wangSex);
+        field("isApply", &PartyEntry::isApply);
     }
 };
 

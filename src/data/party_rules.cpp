@@ -26,6 +26,31 @@ Donation getPartyDonateRewards(const std::vector<ItemCount>& things, std::int64_
             most(ext, level ? level->max_exp - party.nowExt : 0), std::int64_t(money)};
 }
 
+std::vector<ItemCount> getUsefulGifts(const std::vector<ItemCount>& things, std::int64_t silver,
+                                      const PlayerData& player, const PartyRecord& party,
+                                      const Tables& tables) {
+    std::vector<ItemCount> useful;
+    for (const ItemCount& thing : things) {
+        useful.push_back(thing);
+        const auto gainOf = [&](int count) {
+            useful.back().count = count;
+            return getPartyDonateRewards(useful, silver, player, party, tables);
+        };
+        // The fewest that bring what all of them bring.
+        const Donation all = gainOf(thing.count);
+        int fewest = 0, most = thing.count;
+        while (fewest < most) {
+            const int half = fewest + (most - fewest) / 2;
+            if (gainOf(half) == all)
+                most = half;
+            else
+                fewest = half + 1;
+        }
+        useful.back().count = fewest;
+    }
+    return useful;
+}
+
 int getPartyPeachMaxWater(const ConfigPeach& stages) { return stages.all().back()->ling; }
 
 const PeachRow& getPeachStage(const Peach& peach, const ConfigPeach& stages) {

@@ -22,11 +22,18 @@ struct Donation {
     int contri = 0;  // to the member
     int ext = 0;     // prestige and silver, to the guild
     std::int64_t money = 0;
+
+    bool operator==(const Donation&) const = default;
 };
 
 // For these things, by their kind, and silver. What goes beyond the limits of the day is lost.
 Donation getPartyDonateRewards(const std::vector<ItemCount>& things, std::int64_t silver,
                                const PlayerData& player, const PartyRecord& party, const Tables& tables);
+
+// The same things, but of each only as many as still count.
+std::vector<ItemCount> getUsefulGifts(const std::vector<ItemCount>& things, std::int64_t silver,
+                                      const PlayerData& player, const PartyRecord& party,
+                                      const Tables& tables);
 
 // The guild's peaches
 inline constexpr int freeInfusions = 3, freePickings = 1;  // a day

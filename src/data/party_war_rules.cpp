@@ -35,12 +35,6 @@ WarStatus getWarStatus(const ConfigTongFightTime& phases, Seconds now) {
     return {};
 }
 
-std::string getLeftTimeStr(Seconds left, const ConfigLanguage& texts) {
-    const auto [day, hours, minutes, seconds] = TimeUtils::getTimeTable(left);
-    return hours > 0 ? texts.getText("party_war_hours", hours, fmt::format("{:02}", minutes))
-                     : texts.getText("party_war_minutes", minutes, fmt::format("{:02}", seconds));
-}
-
 int getTimeStepIndex(int phase) { return phase < WarStatus::bracket ? 0 : phase / 2 - 1; }
 
 int getTimeStep(int phase) { return phase < WarStatus::bracket ? 0 : 64 >> getTimeStepIndex(phase); }

@@ -24,8 +24,6 @@ struct WarStatus {
     Seconds left = 0;
 };
 WarStatus getWarStatus(const ConfigTongFightTime& phases, Seconds now);
-// "2小时05分", "9分05秒"
-std::string getLeftTimeStr(Seconds left, const ConfigLanguage& texts);
 int getTimeStep(int phase);
 int getTimeStepIndex(int phase);
 // The round in which a guild stops at this stage, or wins: 32 gives 1, 1 gives 6.

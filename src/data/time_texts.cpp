@@ -2,17 +2,28 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "config/config_item.hpp"
 #include "config/config_language.hpp"
 #include "data/seal_rules.hpp"
 
 std::string getItemTime(Seconds time, Seconds now, const ConfigLanguage& texts) {
-    const Seconds passed = now - time;
-    if (passed < 0 || passed >= 7 * 86400) return texts.getText("Time_6");
+    const Seconds passed = std::max<Seconds>(0, now - time);
+    if (passed >= 7 * 86400) {
+        const TimeUtils::Date date = TimeUtils::dateOf(time);
+        return texts.getText("Time_6", date.month, date.day);
+    }
     if (passed >= 86400) return texts.getText("Time_5", passed / 86400);
     if (passed >= 3600) return texts.getText("Time_4", passed / 3600);
     if (passed >= 60) return texts.getText("Time_3", passed / 60);
     return texts.getText("Time_2");
+}
+
+std::string getLeftTimeStr(Seconds left, const ConfigLanguage& texts) {
+    const auto [day, hours, minutes, seconds] = TimeUtils::getTimeTable(left);
+    return hours > 0 ? texts.getText("Time_11", hours, fmt::format("{:02}", minutes))
+                     : texts.getText("Time_12", minutes, fmt::format("{:02}", seconds));
 }
 
 std::string getDressTimeText(const std::optional<Dress>& dress, Seconds now, const Tables& tables) {

@@ -7,8 +7,10 @@
 
 // How the game writes times.
 
-// How long ago something was: "刚刚", "5分钟前".
+// How long ago something was: "刚刚", "5分钟前", after a week the date.
 std::string getItemTime(Seconds time, Seconds now, const ConfigLanguage& texts);
+// How long something still takes: "2小时05分", "9分05秒".
+std::string getLeftTimeStr(Seconds left, const ConfigLanguage& texts);
 // How long a dress may still be worn.
 std::string getDressTimeText(const std::optional<Dress>& dress, Seconds now, const Tables& tables);
 // How long a seal still holds.

@@ -14,6 +14,7 @@
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/press.hpp"
+#include "shell/reward.hpp"
 #include "shell/rows.hpp"
 #include "shell/scroll_bar.hpp"
 
@@ -51,8 +52,16 @@ static std::vector<ItemCount> giftsOf(const Session& session, const std::vector<
 
 static Donation rewardsOf(const Session& session, const std::vector<ItemCount>& items, std::int64_t silver) {
     const Model& model = session.model;
-    return getPartyDonateRewards(items, silver, model.playerData,
-                                 model.party.partyData.value_or(PartyRecord()), session.tables);
+    return getPartyDonateRewards(items, silver, model.playerData, model.party.guild(), session.tables);
+}
+
+static std::vector<ItemCount> usefulOf(const Session& session, const std::vector<ItemCount>& items,
+                                       std::int64_t silver) {
+    const Model& model = session.model;
+    std::vector<ItemCount> useful =
+        getUsefulGifts(items, silver, model.playerData, model.party.guild(), session.tables);
+    std::erase_if(useful, [](const ItemCount& one) { return one.count == 0; });
+    return useful;
 }
 
 // Contribution, prestige and silver; what has come to the end of its day says so.
@@ -80,7 +89,7 @@ PartyDonateUI::PartyDonateUI(Session& session, std::function<void()> donated)
     : PartyDialog(session, "party_donate"), donated(std::move(donated)) {
     for (Node* slot : widgets("item", int(mostKinds)))
         onPress(*slot, 0.94f, [this] {
-            open<PartyDonateItemUI>(items, [this](std::vector<ItemCount> chosen) {
+            open<PartyDonateItemUI>(items, silver(), [this](std::vector<ItemCount> chosen) {
                 items = std::move(chosen);
                 showItems();
                 showRewards();
@@ -161,10 +170,11 @@ void PartyDonateUI::addAll() {
 
 void PartyDonateUI::donate() {
     if (items.empty() && units == 0) return session.tips.show(session.getText("party_gift_choose"));
+    items = usefulOf(session, items, silver());
+    showItems();
     const Donation gain = rewardsOf(session, items, silver());
-    if (gain.contri == 0 && gain.ext == 0 && gain.money == 0)
-        return session.tips.show(session.getText("party_gift_useless"));
-    std::string gains;
+    if (gain == Donation()) return session.tips.show(session.getText("party_gift_useless"));
+    std::string gifts = units > 0 ? rewardText({Reward::money, int(silver())}, session) : "", gains;
     for (const auto& [value, key] : {std::pair(std::int64_t(gain.contri), "party_gain_contri"),
                                      {std::int64_t(gain.ext), "party_gain_ext"},
                                      {gain.money, "party_gain_money"}})
@@ -174,6 +184,8 @@ void PartyDonateUI::donate() {
     for (const ItemCount& item : items) {
         const Item* const thing = findGift(session, item.id);
         if (!thing) continue;
+        gifts += (gifts.empty() ? "" : "、") + rewardText({Reward::item, item.count, item.id}, session);
+        if (thing->implv > 0) gifts += fmt::format("(+{})", thing->implv);
         message["itemList"].push_back(std::to_string(thing->id));
         message["countList"].push_back(item.count);
     }
@@ -182,14 +194,18 @@ void PartyDonateUI::donate() {
         AnimUtils::land(widget("vessel"));
         if (donated) donated();
     };
-    PartyRequests::send(session, PartyRequests::donate, message, *this, given, gains);
+    PartyRequests::send(session, PartyRequests::donate, message, *this, given,
+                        session.getText("party_gift_for", gifts, gains));
 }
 
 // ---- The things
 
-PartyDonateItemUI::PartyDonateItemUI(Session& session, std::vector<ItemCount> chosen,
+PartyDonateItemUI::PartyDonateItemUI(Session& session, std::vector<ItemCount> chosen, std::int64_t silver,
                                      const std::function<void(std::vector<ItemCount>)>& done)
-    : PartyDialog(session, "party_donate_item"), items(std::move(chosen)), owned(giftsOf(session, items)) {
+    : PartyDialog(session, "party_donate_item"),
+      items(std::move(chosen)),
+      silver(silver),
+      owned(giftsOf(session, items)) {
     followWithBar(list);
     widget("none").setVisible(owned.empty());
     widget<Label>("tequan_label").setText(bonusText(session));
@@ -212,6 +228,10 @@ void PartyDonateItemUI::showRow(int index, Node& row) {
     quantity = std::make_unique<Quantity>(
         widget(row, "amount"), gift.count, [this, &quantity, &row, gift](int number) {
             if (!quantity) return;  // it begins with one
+            if (const int useful = usefulCount({gift.id, number}); number > useful) {
+                if (!std::exchange(knowsLimit, true)) session.tips.show(session.getText("party_gift_enough"));
+                return quantity->setNumber(useful);
+            }
             const bool fits = setCount(gift.id, number);
             widget(row, "light").setVisible(fits && number > 0);
             widget<Label>(row, "count").setText(std::to_string(fits ? number : 0));
@@ -220,6 +240,15 @@ void PartyDonateItemUI::showRow(int index, Node& row) {
             quantity->setNumber(0);
         });
     quantity->setNumber(count);
+}
+
+// How many of them still count beside the others.
+int PartyDonateItemUI::usefulCount(const ItemCount& gift) const {
+    std::vector<ItemCount> all = items;
+    std::erase_if(all, [&](const ItemCount& one) { return one.id == gift.id; });
+    all.push_back(gift);
+    const std::vector<ItemCount> useful = usefulOf(session, all, silver);
+    return useful.empty() || useful.back().id != gift.id ? 0 : useful.back().count;
 }
 
 bool PartyDonateItemUI::setCount(int kind, int count) {
@@ -236,5 +265,5 @@ bool PartyDonateItemUI::setCount(int kind, int count) {
 }
 
 void PartyDonateItemUI::showRewards() {
-    showDonation(session, rewardsOf(session, items, 0), widgets<Label>("value", 3));
+    showDonation(session, rewardsOf(session, items, silver), widgets<Label>("value", 3));
 }

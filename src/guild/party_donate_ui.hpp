@@ -31,17 +31,21 @@ private:
 // Chooses the things, some of each.
 class PartyDonateItemUI : public PartyDialog {
 public:
-    PartyDonateItemUI(Session& session, std::vector<ItemCount> items,
+    // Beside so much silver.
+    PartyDonateItemUI(Session& session, std::vector<ItemCount> items, std::int64_t silver,
                       const std::function<void(std::vector<ItemCount>)>& done);
 
 private:
     void showRow(int index, Node& row);
     // False when there are too many kinds.
     bool setCount(int kind, int count);
+    int usefulCount(const ItemCount& gift) const;
     void showRewards();
 
     std::vector<ItemCount> items;
+    const std::int64_t silver;
     std::vector<ItemCount> owned;
+    bool knowsLimit = false;
     std::vector<std::unique_ptr<Quantity>> quantities;  // of the rows
     ListView& list = widget<ListView>("list");
 };

@@ -9,6 +9,7 @@
 #include "engine/ui/text_field.hpp"
 #include "guild/party_list.hpp"
 #include "guild/party_requests.hpp"
+#include "guild/party_upgrade_ui.hpp"
 #include "shell/colors.hpp"
 #include "shell/price.hpp"
 
@@ -71,8 +72,13 @@ void PartyJoinUI::found() {
         return;
     // The hall takes colour from the ground up before the gate opens.
     const auto founded = [this](const Json&) {
-        widget("hall").run(sequence(parallel(fadeTo(0.8f, 255), scaleTo(0.8f, 1.1f)), delay(0.3f),
-                                    call([this] { enter(); })));
+        widget("hall").run(
+            sequence(parallel(fadeTo(0.8f, 255), scaleTo(0.8f, 1.1f)), delay(0.3f), call([this] {
+                         close([&session = session] {
+                             session.panels.popUIToRoot(Doors::PartyMainUI);
+                             showPartyGains(session, 1);
+                         });
+                     })));
     };
     PartyRequests::send(session, PartyRequests::found, {{"name", name}}, *this, founded);
 }

@@ -98,7 +98,7 @@ void PartyList::showRow(int index) {
     widget(row, "more_btn").setVisible(!isEntry);
     if (!isEntry) return;
     const PartyEntry& entry = entries()[size_t(index)];
-    showPlace(row, index);
+    showPlace(row, index, sortType == byLevel);
     session.avatars.setAvatar(widget<Image>(row, "img_avatar"), entry.wangId, entry.wangAvatar, entry.wangSex,
                               true);
     widget<Label>(row, "name").setText(entry.tongName);

@@ -12,6 +12,7 @@
 #include "guild/party_requests.hpp"
 #include "guild/party_shop.hpp"
 #include "guild/party_ui.hpp"
+#include "guild/party_war_manager.hpp"
 #include "net/player_requests.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/power_bar.hpp"
@@ -30,6 +31,10 @@ PartyMainUI::PartyMainUI(Session& session) : BaseUI(session, "PartyMainUI") {
     onClick("btn_back", [this] { close(); });
     onClick("chatBtn", [this] { open(Doors::ChatParty); });
     for (const auto& [button, room] : buildings) onClick(button, [this, room = room] { show(room); });
+    for (const char* later : {"chuangongBtn", "jibaiBtn", "bossBtn", "exeBtn"}) {
+        widget(later).setTakesTouches(true);
+        onClick(later, [this] { this->session.tips.show(this->session.getText("not_open")); });
+    }
     for (const char* flag : {"flag1", "flag2"}) sway(widget(flag));
 
     on(PartyEvent::changed, [this] {
@@ -47,6 +52,7 @@ PartyMainUI::PartyMainUI(Session& session) : BaseUI(session, "PartyMainUI") {
     PartyRequests::loadParty(session, *this, [this] {
         PartyRequests::loadMembers(this->session, false, *this);
         PartyRequests::loadPeachs(this->session, *this);
+        PartyWarManager::loadBracket(this->session, *this);
     });
 }
 
@@ -104,7 +110,11 @@ void PartyMainUI::showMarks() {
     const bool isAsked = model.party.showPartyNewApply && model.playerData.tongPostion >= partyElder;
     const bool hasPeach =
         party && self && hasFreePeach(*self, party->peachs, session.tables.peach, model.now());
-    for (const auto& [building, waits] : {std::pair("dinamicBtn", isAsked), {"fruitBtn", hasPeach}}) {
+    const bool canEnroll = model.playerData.tongPostion > partyDisciple &&
+                           isWarOpen(model.identity.serverId, model.now()) &&
+                           PartyWarManager::needShowSignTip(session);
+    for (const auto& [building, waits] :
+         {std::pair("dinamicBtn", isAsked), {"fruitBtn", hasPeach}, {"battleBtn", canEnroll}}) {
         Node& mark = widget(widget(building), "mark");
         if (waits == mark.isVisible()) continue;
         mark.setVisible(waits);

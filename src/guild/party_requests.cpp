@@ -22,9 +22,14 @@ void markApplied(Model& model, const Json& sent, const Json&) {
             if (entry.tongId == readInt(sent, "tongId")) entry.isApply = true;
 }
 
+void countMembers(PartyData& party) {
+    if (party.partyData) party.partyData->memberCount = int(party.partyMembers.size());
+}
+
 void removeMember(Model& model, const Json& sent, const Json&) {
     std::erase_if(model.party.partyMembers,
                   [&](const PartyMember& one) { return one.id == readText(sent, "otherId"); });
+    countMembers(model.party);
     model.party.partySortMembers();
 }
 
@@ -147,6 +152,7 @@ void loadMembers(Session& session, bool again, Life owner, Done done) {
     const auto take = [&model](const Json& reply) {
         model.party.partyMembersReqTime = model.now();
         readValue(member(reply, "list"), model.party.partyMembers);
+        countMembers(model.party);
         model.party.partySortMembers();
     };
     load(session, Cmd::List_MEMBERS, {{"page", 1}, {"pageSize", 100}, {"sort", 3}}, std::move(owner), take,

@@ -76,7 +76,9 @@ void PartyShop::showRow(const TongGoodsRow& goods, Node& row) {
             .setPicture("pet/small/icon_" + session.tables.pet.getVarById(pet.petId)->pic + ".png");
         widget<Image>(row, "slot").setPicture(petFrame(pet.grow, session.tables.petGrow));
         name.setTextColor(getColorByGrow(pet.grow, session.tables.petGrow));
-        setPetGrowTxt(widget<Label>(row, "txt_grow"), pet.grow, session.tables.petGrow);
+        Label& grow = widget<Label>(row, "txt_grow");
+        setPetGrowTxt(grow, pet.grow, session.tables.petGrow);
+        grow.setText(session.getText("party_growth", grow.text()));
     }
     name.setText(goods.name);
     Node& grow = widget(row, "txt_grow");

@@ -5,6 +5,7 @@
 
 #include "config/config_guild.hpp"
 #include "core/record_json.hpp"
+#include "data/time_texts.hpp"
 #include "doors/guild.hpp"
 #include "guild/party_war_defender.hpp"
 #include "guild/party_war_manager.hpp"
@@ -23,7 +24,7 @@ constexpr int opens[] = {1, 4, 8, 14};
 static std::string areaPart(const char* name, int number) { return name + std::to_string(number); }
 
 PartyWarAgainstUI::PartyWarAgainstUI(Session& session) : PartyBaseUI(session, "PartyWarAgainstUI") {
-    for (int i = selection; i <= finals; ++i) onClick(areaPart("img_area_", i), [this, i] { showArea(i); });
+    for (int i = selection; i <= finals; ++i) onClick(areaPart("img_area_", i), [this, i] { onArea(i); });
     onClick("img_left_arrow", [this] { pages.goTo(pages.page() - 1); });
     onClick("img_right_arrow", [this] { pages.goTo(pages.page() + 1); });
     pages.onPage([this](int) { showPage(); });
@@ -40,10 +41,18 @@ void PartyWarAgainstUI::updateTime() {
     widget<Label>("txt_time")
         .setText(session.getText("party_war_time", getLeftTimeStr(status.left, session.tables.language)));
     if (std::exchange(phase, status.phase) == status.phase) return;
+    widget("time").setVisible(phase != WarStatus::over);
     widget<Label>("txt_title").setText(session.tables.tongFightTime.getVarById(phase)->description);
     for (int i = selection; i <= finals; ++i)
-        widget<Button>(areaPart("img_area_", i)).setEnabled(phase >= opens[i - 1]);
+        widget<Button>(areaPart("img_area_", i)).setDimmed(phase < opens[i - 1]);
     if (area) showArea(std::exchange(area, 0));
+}
+
+void PartyWarAgainstUI::onArea(int chosen) {
+    if (phase >= opens[chosen - 1])
+        showArea(chosen);
+    else
+        session.tips.show(session.getText("party_war_area_later"));
 }
 
 void PartyWarAgainstUI::showArea(int chosen) {

@@ -11,6 +11,7 @@ private:
     enum Area { selection = 1, last32, last8, finals };
 
     void updateTime();
+    void onArea(int chosen);
     void showArea(int chosen);
     void showSelection();
     void showMatches();

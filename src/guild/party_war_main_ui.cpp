@@ -4,6 +4,7 @@
 
 #include "config/config_guild.hpp"
 #include "data/player_rules.hpp"
+#include "data/time_texts.hpp"
 #include "dialog/dialog_help.hpp"
 #include "doors/guild.hpp"
 #include "doors/home.hpp"
@@ -47,6 +48,7 @@ PartyWarMainUI::PartyWarMainUI(Session& session) : BaseUI(session, "PartyWarMain
             onClick(numbered(button, i), [this, i] { show(WarRoom::formation, i); });
         onPress(widget(numbered("matrix_already_btn_", i)), 0.94f,
                 [this, i] { show(WarRoom::formation, i); });
+        onPress(widget(numbered("flag", i)), rowPress, [this, i] { onBanner(i); });
         sway(widget(numbered("flag", i)), 1);
     }
     AnimUtils::turn(widget("rays"));
@@ -81,6 +83,15 @@ void PartyWarMainUI::show(WarRoom room, int formation) {
     openRoom.change(
         int(room) + formation, [=, this] { return makeRoom(room, formation); }, *root, roomZ);
     showMarks();
+}
+
+// Before the guild has signed up nobody stands there: then it tells why.
+void PartyWarMainUI::onBanner(int formation) {
+    if (PartyWarManager::isSignUp(session)) return show(WarRoom::formation, formation);
+    const bool isOfficer = session.model.playerData.tongPostion > partyDisciple;
+    session.tips.show(session.getText(phase != WarStatus::signUp ? "party_war_missed_it"
+                                      : isOfficer                ? "party_war_enroll_first"
+                                                                 : "party_war_officers"));
 }
 
 // ---- Time
@@ -133,10 +144,11 @@ void PartyWarMainUI::updateStatusView() {
 
 void PartyWarMainUI::showTitle(const WarStatus& status) {
     const WarPlace place = PartyWarManager::getMyTongStepAndPos(session);
-    const bool isSignedUp = PartyWarManager::isSignUp(session);
-    const bool isOut = ::isOut(place, status.phase), isRunning = isSignedUp && !isOut;
+    const bool isSignedUp = session.model.party.isEnroll.value_or(true);  // until the server has told
+    const bool isOut = isSignedUp && session.model.party.isEnroll && ::isOut(place, status.phase);
     constexpr int runnerUp = 2;
-    widget("time").setVisible(isRunning || status.phase == WarStatus::signUp);
+    widget("time").setVisible(status.phase == WarStatus::signUp ||
+                              (status.phase != WarStatus::over && isSignedUp && !isOut));
     widget<Label>("sign_ti").setText(
         !isSignedUp && status.phase != WarStatus::signUp ? session.getText("party_war_not_signed")
         : isSignedUp && isOut && place.stage == runnerUp ? session.getText("party_war_out_6")

@@ -16,6 +16,7 @@ private:
 
     void show(WarRoom room, int formation = 0);
     std::shared_ptr<BaseUI> makeRoom(WarRoom room, int formation);
+    void onBanner(int formation);
     void updateTime();
     void updateStatusView();
     void showTitle(const WarStatus& status);

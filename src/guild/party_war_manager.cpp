@@ -86,12 +86,14 @@ void pushNews(Session& session, const std::string& text) {
 // How the own guild fared in a round, match by match, and where that has taken it.
 void tellRound(Session& session, int round) {
     PartyWarData& war = session.model.party.war;
+    int won = 0;
     const auto text = [&](const char* key) { return session.getText(key + std::to_string(round)); };
     const int tongId = session.model.playerData.tongId;
     for (const WarMatch& match : war.myTongWars) {
         const auto id = readWarMatchId(match.fightId);
         if (!id || id->round != round) continue;
         const bool isFirst = match.tong1 == tongId, hasWon = (match.winTong == 1) == isFirst;
+        won += hasWon;
         const auto result = [&](bool won) {
             return session.getText(won ? "party_war_won" : "party_war_lost");
         };
@@ -101,7 +103,9 @@ void tellRound(Session& session, int round) {
                                            plainText(isFirst ? match.name2 : match.name1), result(!hasWon)));
     }
     const bool isOver = PartyWarManager::getMyTongStepAndPos(session).stage >= 64 >> (round - 1);
-    pushNews(session, text(isOver ? "party_war_out_" : "party_war_through_"));
+    const char* const end = isOver ? "party_war_out_" : "party_war_through_";
+    // The selection goes by the matches won.
+    pushNews(session, round == 1 ? session.getText(end + std::to_string(round), won) : text(end));
     constexpr int rounds = 6;
     war.newsStatus = isOver ? rounds : round;
 }
@@ -142,7 +146,7 @@ bool askMatrix(Session& session) {
 }
 
 bool needShowSignTip(const Session& session) {
-    return getWarStatus(session).phase == WarStatus::signUp && !isSignUp(session);
+    return getWarStatus(session).phase == WarStatus::signUp && session.model.party.isEnroll == false;
 }
 
 bool haveReward(Session& session) {
@@ -205,8 +209,11 @@ void updateTongNews(Session& session, Life owner) {
         pushNews(session, session.getText("party_war_enrolled"));
         war.newsStatus = 0;
     }
+    const int phase = getWarStatus(session).phase;
+    if (phase == WarStatus::selection && !std::exchange(war.toldSelection, true))
+        war.tempNews.push_back("#cFFFFFF" + session.getText("party_war_begins"));
     const int round = war.newsStatus + 1;
-    if (getTimeStepIndex(getWarStatus(session).phase) < round) return;
+    if (getTimeStepIndex(phase) < round) return;
     loadMatches(session, round, owner, [&session, round, owner] {
         loadBracket(session, owner, [&session, round] {
             if (session.model.party.war.newsStatus == round - 1) tellRound(session, round);

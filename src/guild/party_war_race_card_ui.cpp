@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "data/time_texts.hpp"
 #include "guild/party_war_manager.hpp"
 #include "shell/anim_utils.hpp"
 

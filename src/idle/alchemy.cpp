@@ -7,6 +7,7 @@
 
 #include "config/config_item.hpp"
 #include "data/furnace_rules.hpp"
+#include "data/time_texts.hpp"
 #include "doors/idle.hpp"
 #include "net/cmd/furnace.hpp"
 #include "reward/take_pills.hpp"
@@ -61,6 +62,11 @@ void Alchemy::onEnter() {
     BaseUI::onEnter();
     widget("fx_costs").removeAllChildren();
     ignites = false;
+    for (Node* part : std::initializer_list<Node*>{&recipes, &seats, &result}) {  // they come in by and by
+        part->stopActions();
+        part->setVisible(false);
+        part->setOpacity(0);
+    }
     show(stateNow());
     constexpr float appears = 0.4f;
     after(appears, [this] { session.guide.doGuide(); });
@@ -156,7 +162,9 @@ void Alchemy::update() {
                              ? whole
                              : getRemainPower(session.model.playerData, session.model.now());
     const Seconds burnt = std::clamp<Seconds>(whole - left, 0, whole);
-    widget<Label>("tx_bar_num").setText(fmt::format("{}/{}", burnt, whole));
+    const Seconds seconds = left / (ownFire + countServants(session.model.playerData));
+    const std::string rest = session.getText("Alchemy_10", getLeftTimeStr(seconds, session.tables.language));
+    widget<Label>("tx_bar_num").setText(fmt::format("{}/{}{}", burnt, whole, left > 0 ? rest : ""));
     bar.stopActions();
     bar.run(percentTo(0.4f, 100. * double(burnt) / double(whole)));
     if (state != burning || burnt - oldFaceTime < faceTime) return;

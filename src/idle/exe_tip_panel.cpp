@@ -6,9 +6,11 @@
 #include <nlohmann/json.hpp>
 
 #include "config/config_item.hpp"
+#include "config/config_progress.hpp"
 #include "core/record_json.hpp"
 #include "data/player_rules.hpp"
 #include "data/practice_rules.hpp"
+#include "dialog/dialog_ask.hpp"
 #include "doors/idle.hpp"
 #include "idle/practice_end.hpp"
 #include "net/cmd/practice.hpp"
@@ -76,6 +78,8 @@ void ExeTipPanel::showOver() {
     if (stamp.isVisible()) return;
     stamp.setVisible(true);
     widget<Label>("leftTimeTxt").setText("");
+    widget("exeTitleImg").setVisible(false);
+    widget("overTxt").setVisible(true);
     widget<Image>("moon").setPicture("ui/kit/phase_3");
     Node& light = widget("light");
     light.setVisible(true);
@@ -84,7 +88,18 @@ void ExeTipPanel::showOver() {
     widget<Image>("txtImg").setPicture("ui/ui_res/xiulian_dianjishoug_btn_0");
 }
 
+// Who ends a practice that he has paid for, before its time, is asked.
 void ExeTipPanel::stop() {
+    const PlayerData& player = session.model.playerData;
+    const SuckRow* kind = session.tables.suck.getVarById(player.exeSuckId);
+    const bool isOver = getPracticeClock(player, session.tables.suck, session.model.now()).isOver;
+    if (kind && kind->gold > 0 && !isOver && !session.guide.inGuide())
+        open<DialogAsk>(session.getText("Exe_14", kind->gold), [this] { end(); });
+    else
+        end();
+}
+
+void ExeTipPanel::end() {
     const auto ended = [this] {
         removeFromParent();
         if (!session.guide.inGuide()) return;

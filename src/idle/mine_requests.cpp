@@ -10,14 +10,27 @@
 #include "shell/anim_utils.hpp"
 #include "shell/reward.hpp"
 
+using namespace actions;
+
 static Reward yieldOf(const Json& message) {
     return rewardOf(readInt(message, "itemId"), readInt(message, "amount"));
 }
 
-// Out of the mine, over its screens.
+constexpr int overMine = 1000;
+
+// The own mine has no bag below it, but the purse above: silver and ingots go there, all else just rises.
 static void flyOut(const Reward& reward, const Session& session) {
-    constexpr int z = 1000;
-    AnimUtils::flyToBag(make<Image>(looseIcon(reward, session)), false, z);
+    const bool isMoney = reward.kind == Reward::money || reward.kind == Reward::gold;
+    const Vec2 purse{reward.kind == Reward::gold ? 540.f : 345.f, engine().screen.size().height - 29};
+    Node& flying = engine().director.runningScene()->add(make<Image>(looseIcon(reward, session)), overMine);
+    flying.setPosition(screenCenter());
+    Action rise = moveBy(0.5f, {0, 200}).ease(Ease::exponentialOut);
+    if (isMoney)
+        flying.run(sequence(std::move(rise),
+                            parallel(moveTo(0.4f, purse).ease(Ease::in2), scaleTo(0.4f, 0.3f)),
+                            removeSelf()));
+    else
+        flying.run(sequence(std::move(rise), fadeOut(0.6f), removeSelf()));
 }
 
 void miningStopReq(Session& session, int num, std::function<void()> taken, const Life& owner) {
@@ -56,7 +69,7 @@ void miningRobReq(Session& session, const RobTarget& target, std::function<void(
             const auto ended = [&session, owner, won, reward = yieldOf(reply.message)](bool isWon) {
                 if (!isWon) return session.tips.show(session.getText("mining_rob_failed"));
                 session.tips.show(session.getText("mining_rob_succeed", rewardText(reward, session)));
-                flyOut(reward, session);
+                AnimUtils::flyToBag(make<Image>(looseIcon(reward, session)), false, overMine);
                 if (won && !owner.ended()) won();
             };
             Fights::playReport(session, BattleType::robMine, reply.message, {}, ended);

@@ -28,7 +28,7 @@ void MiningOtherUI::rob() {
     const int num = currentIndex;
     if (const char* refusal = getRobRefusal(*home, num, session.tables.coal, session.model.now()))
         return session.tips.show(session.getText(refusal));
-    const RobTarget target{home->playerId, home->name, home->sex, slot().cid, num};
+    const RobTarget target{home->playerId, home->name, home->sex, home->level, slot().cid, num};
     const auto won = [this, num] {
         home->fcs.resize(size_t(std::max(num, int(home->fcs.size()))));
         home->fcs[size_t(num) - 1] = 1;

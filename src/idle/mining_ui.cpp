@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "config/config_idle.hpp"
+#include "data/time_texts.hpp"
 #include "dialog/dialog_ask.hpp"
 #include "dialog/dialog_help.hpp"
 #include "doors/dialog.hpp"
@@ -84,6 +85,10 @@ void MiningUI::updateWork() {
     widget<Bar>("pb_mineral").setPercent(getMineralFinishedPercent(slot(), minerals, now));
     widget<Label>("label_pb")
         .setText(fmt::format("{:.0f}/{}", std::floor(getMineralDone(slot(), minerals, now)), mineral->power));
+    Label& left = widget<Label>("label_left");
+    left.setVisible(state() == SlotState::digging);
+    left.setText(session.getText(
+        "mining_left", getLeftTimeStr(getMineralTime(slot(), minerals, now), session.tables.language)));
     widget("btn_finish").setVisible(state() == SlotState::finished);
     widget("btn_stop").setVisible(state() != SlotState::finished);
 }
@@ -154,7 +159,8 @@ void MiningUI::start(size_t index) {
 }
 
 void MiningUI::rent() {
-    open<DialogAsk>("mining_is_rent", [this, num = currentIndex] {
+    const std::string question = session.getText("mining_is_rent", Mine::rent, Mine::rentDays);
+    open<DialogAsk>(question, [this, num = currentIndex] {
         if (!Price(session).gold(Mine::rent).ask()) return;
         sendMessage(Cmd::COAL_ADD, {{"num", num}}, {.succ = [this](const Reply&) {
                         session.tips.show(session.getText("mining_rent_succeed"));

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "config/config_item.hpp"
@@ -56,6 +57,19 @@ void RecipeBook::choose(size_t index) {
     heard.chosen(recipe());
 }
 
+// What the furnace makes itself is made first.
+bool RecipeBook::turnTo(int pill) {
+    const auto& recipes = session.tables.alchemy.all();
+    const auto made = std::ranges::find(recipes, pill, &AlchemyRow::item_id);
+    if (made == recipes.end()) return false;
+    const ItemRow* item = session.tables.item.getVarById(pill);
+    session.tips.show(session.getText("Alchemy_11", item ? item->name : ""));
+    const auto index = size_t(made - recipes.begin());
+    pages.goTo(int(index / slotsAPage));
+    choose(index);
+    return true;
+}
+
 // ---- What the chosen one gives and takes
 
 void RecipeBook::showInfo() {
@@ -97,7 +111,8 @@ Price RecipeBook::price() {
     };
     for (auto part = row.material.rbegin(); part != row.material.rend(); ++part)
         price.condition(session.model.bag.haveEnoughItem(part->id, part->count),
-                        [again, id = part->id](Session& session) {
+                        [this, again, id = part->id](Session& session) {
+                            if (turnTo(id)) return;
                             if (id == pillSoul)
                                 session.panels.popUIToRoot(Doors::DialogBuyItem, soulGoods, again);
                             else

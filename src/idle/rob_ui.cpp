@@ -43,6 +43,7 @@ void RobUI::update() {
         widget(stone, "robed").setVisible(target.isRobed);
         setNameBySex(widget<Label>(stone, "player_name"), target.name, target.sex);
         setSex(widget<Image>(stone, "sex_img"), target.sex);
+        widget<Label>(stone, "player_level").setText(session.getText("mining_level", target.level));
         Label& name = widget<Label>(stone, "mineral_name");
         name.setText(mineral->name);
         name.setTextColor(getColorByType(mineral->quality));

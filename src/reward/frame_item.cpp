@@ -15,20 +15,31 @@ static std::string captionOf(const Reward& reward, const Session& session) {
     }
 }
 
+static std::vector<FrameItem::Sight> sightsOf(std::vector<Reward> rewards, const Session& session) {
+    std::vector<FrameItem::Sight> sights;
+    for (Reward& reward : rewards) {
+        const ItemRow* row = session.tables.item.getVarById(reward.id);
+        if (reward.kind == Reward::item && row && row->type == ItemType::attire) reward.kind = Reward::dress;
+        sights.push_back({looseIcon(reward, session), captionOf(reward, session)});
+    }
+    return sights;
+}
+
 FrameItem::FrameItem(Session& session, const std::vector<Reward>& rewards, Falls falls)
-    : BaseUI(session, "Frame_Item"), count(std::min(rewards.size(), pictures.size())), falls(falls) {
+    : FrameItem(session, sightsOf(rewards, session), falls) {}
+
+FrameItem::FrameItem(Session& session, const std::vector<Sight>& sights, Falls falls)
+    : BaseUI(session, "Frame_Item"), count(std::min(sights.size(), pictures.size())), falls(falls) {
     const std::vector<Label*> captions = widgets<Label>("tx_item", 3);
     const bool alone = count == 1;
+    constexpr float widest = 132;
     for (size_t i = 0; i < pictures.size(); ++i) {
         pictures[i]->setVisible(i < count);
         captions[i]->setVisible(i < count);
         if (i >= count) continue;
-        Reward reward = rewards[i];
-        const ItemRow* row = session.tables.item.getVarById(reward.id);
-        if (reward.kind == Reward::item && row && row->type == ItemType::attire) reward.kind = Reward::dress;
-        pictures[i]->setPicture(looseIcon(reward, session));
-        pictures[i]->setScale(alone ? 2 : 1.5f);
-        captions[i]->setText(captionOf(reward, session));
+        pictures[i]->setPicture(sights[i].picture);
+        pictures[i]->setScale(alone ? 2 : std::min(1.5f, widest / pictures[i]->size().width));
+        captions[i]->setText(sights[i].caption);
         captions[i]->setFontSize(alone ? 34 : 24);
         captions[i]->setBox({alone ? 560.f : 146.f, 0});
     }

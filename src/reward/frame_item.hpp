@@ -13,10 +13,15 @@ public:
         int sex = 0;
     };
     enum class Falls { down, toBag };
+    // Anything that can be shown and named.
+    struct Sight {
+        std::string picture, caption;
+    };
 
     // One reward, or three side by side.
     FrameItem(Session& session, const std::vector<Reward>& rewards, Falls falls = Falls::down);
     FrameItem(Session& session, const Reward& reward, const Giver& giver);
+    FrameItem(Session& session, const std::vector<Sight>& sights, Falls falls = Falls::down);
 
     void onBackKey() override { collect(); }
 

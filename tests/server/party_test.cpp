@@ -158,6 +158,13 @@ TEST_F(PartyCommands, GiftsPayWithinTheLimitsOfTheDay) {
     EXPECT_EQ(leader->call(Cmd::TONG_DONATE, {{"money", 1'000'000}})["contri"], 9400);
     EXPECT_EQ(leader->call(Cmd::TONG_DONATE, {{"money", 10'000}})["contri"], 0);
     EXPECT_EQ(data.contri, 10'000);
+    // What no longer counts stays in the bag: these bring prestige until the guild has enough of it for
+    // today.
+    change(*leader, [](Player& player, World&) { player.give(ingot, 9'997); });
+    const Json tooMany = {{"itemList", {id}}, {"countList", {10'000}}, {"money", 0}};
+    EXPECT_EQ(leader->call(Cmd::TONG_DONATE, tooMany)["ext"], 112'500);
+    change(*leader,
+           [](Player& player, World&) { EXPECT_EQ(player.itemCount(ingot), 10'000 - 112'500 / 20); });
 
     EXPECT_EQ(refusal(*leader, Cmd::TONG_GOODS, {{"itemId", 1}, {"amount", 17}}), ErrorCode::TONG_CONTRI);
     EXPECT_EQ(refusal(*leader, Cmd::TONG_GOODS, {{"itemId", 1}, {"amount", 16}}), 0);

@@ -4,12 +4,12 @@
 #include "client/idle/weakling.hpp"
 #include "doors/dialog.hpp"
 #include "doors/idle.hpp"
-#include "doors/reward.hpp"
 #include "net/cmd/practice.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 
 using testing::Contains;
+using testing::IsSupersetOf;
 using testing::Not;
 
 namespace {
@@ -66,7 +66,7 @@ TEST_F(FurnacePanel, FromTheRecipeToThePills) {
 
     game.clock.advance(1000);
     game.seconds(1.1);
-    EXPECT_THAT(texts(), Contains("5000/6000"));
+    EXPECT_THAT(texts(), Contains("5000/6000　还需3分20秒"));
     game.clock.advance(200);
     game.seconds(1.1);
     EXPECT_TRUE(shows("btn_get") && !shows("btn_stop"));
@@ -98,7 +98,8 @@ TEST_F(FurnacePanel, TellsWhatIsMissing) {
     server.change(player.playerId, [](Player& self, World&) { self.give(pillSoul, 1); });
     TestServer::call(session, Cmd::EXERCISE_SYS);
     tap("btn_start");
-    EXPECT_TRUE(session.panels.getUIInRoot(Doors::LackPanel));
+    // The furnace makes the missing pills itself, so it leads to their recipe.
+    EXPECT_THAT(texts(), IsSupersetOf({"材料不足，先炼法灵丹", "3-10颗"}));
     EXPECT_EQ(player.aid, 0);
 }
 

@@ -31,8 +31,6 @@ TEST(GuildWar, FollowsTheWeek) {
         EXPECT_EQ(getWarId(now), war) << time;
     }
     EXPECT_EQ(getWarId(*TimeUtils::parseTime("2015-6-29 00:00:00")), war + 1);
-    EXPECT_EQ(getLeftTimeStr(59 * 3600 + 59 * 60, gameTables().language), "59小时59分");
-    EXPECT_EQ(getLeftTimeStr(545, gameTables().language), "9分05秒");
 
     EXPECT_FALSE(isWarOpen(2, Device::noon));
     EXPECT_TRUE(isWarOpen(1, Device::noon));

@@ -163,7 +163,7 @@ TEST_F(Player, SealsOthersByTheRules) {
 TEST(Times, AreWrittenByTheirLargestUnit) {
     const Tables& tables = gameTables();
     for (const auto& [passed, text] :
-         std::initializer_list<std::pair<Seconds, const char*>>{{-30, "7天前"},
+         std::initializer_list<std::pair<Seconds, const char*>>{{-30, "刚刚"},
                                                                 {0, "刚刚"},
                                                                 {59, "刚刚"},
                                                                 {60, "1分钟前"},
@@ -171,8 +171,10 @@ TEST(Times, AreWrittenByTheirLargestUnit) {
                                                                 {86399, "23小时前"},
                                                                 {86400, "1天前"},
                                                                 {604799, "6天前"},
-                                                                {604800, "7天前"}})
+                                                                {604800, "4月19日"}})
         EXPECT_EQ(getItemTime(10'000'000 - passed, 10'000'000, tables.language), text) << passed;
+    EXPECT_EQ(getLeftTimeStr(59 * 3600 + 59 * 60, tables.language), "59小时59分");
+    EXPECT_EQ(getLeftTimeStr(545, tables.language), "9分05秒");
 
     for (const auto& [left, text] :
          std::initializer_list<std::pair<Seconds, const char*>>{{-1, "已过期"},
