@@ -3,9 +3,28 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <ctime>
 
 #include "config/config_activity.hpp"
+#include "config/config_shop.hpp"
 #include "core/string_utils.hpp"
+#include "data/activity_reward_utils.hpp"
+#include "server/server_tables.hpp"
+
+// The run of a festival that has begun so many months ago.
+static ActiveEntry runOf(const FestivalRow& festival, Seconds now, int monthsAgo) {
+    const TimeUtils::Date today = TimeUtils::dateOf(now);
+    const auto midnight = [&](int month, int day) {
+        std::tm date{};
+        date.tm_year = today.year - 1900;
+        date.tm_mon = month - 1;  // may lie in another year
+        date.tm_mday = day;
+        date.tm_isdst = -1;
+        return Seconds(std::mktime(&date));
+    };
+    const int first = today.month - monthsAgo, last = first + (festival.until < festival.from);
+    return {festival.type, midnight(first, festival.from), midnight(last, festival.until + 1) - 1};
+}
 
 std::vector<ActiveEntry> activities(const World& world) {
     const Seconds now = world.now();
@@ -14,7 +33,10 @@ std::vector<ActiveEntry> activities(const World& world) {
     for (const ActiveRow* row : world.tables.active.all()) {
         if (row->ever) continue;
         ActiveEntry entry{.id = row->type};
-        if (!row->start_time.empty()) {
+        if (const FestivalRow* festival = world.rules.festival.getVarById(row->type)) {
+            entry = runOf(*festival, now, 0);
+            if (now < entry.startTime) entry = runOf(*festival, now, 1);
+        } else if (!row->start_time.empty()) {
             entry.startTime = TimeUtils::parseTime(row->start_time).value_or(0);
             entry.endTime = TimeUtils::parseTime(row->end_time).value_or(0);
         } else if (row->type == bonus || row->type == int(ServerActive::bubble)) {
@@ -27,17 +49,25 @@ std::vector<ActiveEntry> activities(const World& world) {
     return list;
 }
 
-static bool isOnList(const World& world, int type) {
-    const auto running = activities(world);
-    return std::any_of(running.begin(), running.end(),
-                       [=](const ActiveEntry& entry) { return entry.id == type; });
+bool isRunning(const World& world, ServerActive active) {
+    return ActiveData{activities(world)}.isActiveInTime(active, world.now());
 }
 
-bool isRunning(const World& world, ServerActive active) { return isOnList(world, int(active)); }
-
 bool isRunning(const World& world, const ActiveRow& activity) {
-    return activity.ever ? TimeUtils::isTimeIn(activity.start_time, activity.end_time, world.now())
-                         : isOnList(world, activity.type);
+    return ActiveData{activities(world)}.isRunning(activity, world.now());
+}
+
+void forgetFestivals(const World& world, Player& player) {
+    for (const FestivalRow* festival : world.rules.festival.all()) {
+        int monthsAgo = 0;
+        while (runOf(*festival, world.now(), monthsAgo).endTime >= world.now()) ++monthsAgo;
+        if (dateNumber(runOf(*festival, world.now(), monthsAgo).endTime) < player.state.today) continue;
+        std::erase_if(player.data.gbs, [&](int gift) {
+            const RewardRow* pack = world.tables.reward.getVarByType(gift);
+            return pack && pack->style == festival->type;
+        });
+        if (festival->type == rechargePacks) player.data.goldValue = 0;
+    }
 }
 
 std::string activityPage(const World& world, std::string_view text) {

@@ -145,6 +145,23 @@ void leaveParty(World& world, Party& party, Player& player) {
     player.state.member = {};
 }
 
+bool canRise(const World& world, const Party& party) {
+    const PartyRecord& record = party.record;
+    const ConfigTongLevel& levels = world.tables.tongLevel;
+    const TongLevelRow* level = levels.getVarById(record.tongLevel);
+    return level && levels.getVarById(record.tongLevel + 1) && record.ext >= level->need_exp &&
+           record.money >= level->money;
+}
+
+void riseParty(World& world, Party& party) {
+    refuseIf(!canRise(world, party), ErrorCode::TONG_UP);
+    PartyRecord& record = party.record;
+    record.money -= world.tables.tongLevel.getVarById(record.tongLevel)->money;
+    record.tongLevel++;
+    tellParty(world, world.partyNews(record.tongId), leaderOf(world, party),
+              fmt::format("把门派带到了#cFFD35A{}#cFFFFFF级", record.tongLevel));
+}
+
 void tellParty(World& world, Shelf<Message>& news, const Player& about, std::string text) {
     constexpr size_t kept = 50;
     post(world, news, messageOf(world, about, nullptr, std::move(text)), kept);

@@ -26,6 +26,9 @@ void joinParty(World& world, Party& party, Player& player, int position = partyD
 // Those who lead it have said yes: he hears of it.
 void takeIn(World& world, Party& party, Player& player);
 void leaveParty(World& world, Party& party, Player& player);
+// To the next level, if prestige and silver suffice.
+bool canRise(const World& world, const Party& party);
+void riseParty(World& world, Party& party);
 
 // Silver for the guild, and things, by their kind, that have left the bag already.
 Donation donate(World& world, Party& party, Player& self, const std::vector<ItemCount>& things,

@@ -73,6 +73,18 @@ static void answerWish(World& world, Player& player) {
     }
 }
 
+// One who has no guild, as near to a level as there are such; not one of `but`.
+static const Player* freeResident(World& world, int level,
+                                  const std::function<bool(const Player&)>& but = {}) {
+    for (const int levels : {5, 15, 30, 100})
+        for (const Player* resident : world.search({.fromLevel = level - levels,
+                                                    .toLevel = level + levels,
+                                                    .kind = PlayerSearch::residents,
+                                                    .withoutParty = true}))
+            if (!resident->data.isInParty() && !(but && but(*resident))) return resident;
+    return nullptr;
+}
+
 // Whoever leads a guild of his own hears from residents who have none.
 static void bringApplicant(World& world, const Player& leader) {
     constexpr size_t mostWaiting = 3;
@@ -86,40 +98,49 @@ static void bringApplicant(World& world, const Player& leader) {
         return std::any_of(party.applications.begin(), party.applications.end(),
                            [&](const auto& one) { return one.playerId == resident.data.playerId; });
     };
-    for (const Player* resident : world.search({.kind = PlayerSearch::residents, .withoutParty = true}))
-        if (!resident->data.isInParty() && !asksAlready(*resident)) return askToJoin(world, party, *resident);
+    if (const Player* resident = freeResident(world, leader.data.level, asksAlready))
+        askToJoin(world, party, *resident);
 }
 
 // ---- Every day's life
 
-// For each hour that has passed some members give silver, and some their spirit to a peach.
+// For each hour that has passed some members give silver, and some their spirit to a peach. A resident who
+// leads the guild takes others in.
 static void passTime(World& world, const Player& player) {
     constexpr Seconds hour = 3600, most = 24 * hour;
-    constexpr double gives = 0.04, infuses = 0.12;
+    constexpr double gives = 0.04, infuses = 0.12, grows = 0.05;
     const Party* known = world.parties.find(player.data.tongId);
     if (!known || known->lived + hour > world.now()) return;
     Party& party = partyOf(world, player);
     growPeachs(world, party);
     party.lived = std::max(party.lived, world.now() - most);
-    for (; party.lived + hour <= world.now(); party.lived += hour)
+    const Player& leader = leaderOf(world, party);
+    for (; party.lived + hour <= world.now(); party.lived += hour) {
+        if (leader.isResident() && world.random.unit() < grows && !isFull(world, party))
+            if (const Player* resident = freeResident(world, player.data.level))
+                joinParty(world, party, world.player(resident->data.id));
         for (const int id : party.members) {
             const Player& member = *world.look(id);
             if (!member.isResident()) continue;
             const int silver = Donation::silverUnit * world.random.between(1, 9);
             if (world.random.unit() < gives && member.data.money >= silver)
                 donate(world, party, world.player(id), {}, silver);
-            const auto grows =
+            const auto ripens =
                 std::find_if(party.peachs.begin(), party.peachs.end(), [&](const Peach& peach) {
                     return world.now() < peach.pickTime &&
                            peach.lingQi < getPartyPeachMaxWater(world.tables.peach);
                 });
-            if (grows != party.peachs.end() && world.random.unit() < infuses) infuse(world, member, *grows);
+            if (ripens != party.peachs.end() && world.random.unit() < infuses) infuse(world, member, *ripens);
         }
+    }
 }
 
 void livePartyLife(World& world, Player& player) {
     if (!player.data.isInParty()) return answerWish(world, player);
-    if (!world.parties.find(player.data.tongId)) return;  // a guild made by hand has no life
+    const Party* party = world.parties.find(player.data.tongId);
+    if (!party) return;  // one made by hand has no life
+    if (leaderOf(world, *party).isResident() && canRise(world, *party))
+        riseParty(world, partyOf(world, player));
     if (player.data.tongPostion == partyLeader) bringApplicant(world, player);
     passTime(world, player);
 }

@@ -66,8 +66,13 @@ std::vector<const Player*> somePeers(World& world, Player& self, size_t most,
 
 const Player* easiestPeer(World& world, Player& self) {
     const std::vector<Peers::Peer>& peers = peersOf(world, self);
+    // Of those who are equally hard the one of the lowest level.
+    const auto ease = [&](const Peers::Peer& peer) {
+        const Player* other = world.look(peer.id);
+        return std::pair(peer.chance, other ? -other->data.level : 0);
+    };
     const auto easiest = std::max_element(
         peers.begin(), peers.end(),
-        [](const Peers::Peer& one, const Peers::Peer& other) { return one.chance < other.chance; });
+        [&](const Peers::Peer& one, const Peers::Peer& other) { return ease(one) < ease(other); });
     return easiest == peers.end() ? nullptr : world.look(easiest->id);
 }

@@ -17,6 +17,7 @@
 #include "net/cmd/items.hpp"
 #include "net/cmd/player.hpp"
 #include "net/error_code.hpp"
+#include "server/activities.hpp"
 #include "server/new_pets.hpp"
 #include "server/refusal.hpp"
 #include "server/server_tables.hpp"
@@ -325,6 +326,7 @@ void Player::beginDay(int date) {
     // Each award of the seven days waits until it is taken; then the next one comes with the next day.
     if (data.day == 0 || (data.dayTime > 0 && dateNumber(data.dayTime) == state.today)) data.day++;
     if (state.today != 0 && world.random.unit() < world.rules.rules.festivalChance) data.ch = 1;
+    if (state.today != 0) forgetFestivals(world, *this);
     state.today = date;
     state.counts.clear();
     data.inv = data.fat = data.fcc = data.fn = data.contri = 0;

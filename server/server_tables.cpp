@@ -30,6 +30,7 @@ ServerTables::ServerTables(const Files& files, TableFaults& faults) {
     load("face", face);
     load("disciple", disciple);
     load("party", party);
+    load("festival", festival);
     load("gift_code", giftCode);
     load("deed", deed);
     load("talk", talk);

@@ -143,6 +143,21 @@ struct PartyRow {
     }
 };
 
+// An activity that comes back every month.
+struct FestivalRow {
+    int type = 0;  // of ConfigActive
+    int from = 0;  // the days of the month, both included; an earlier `until` lies in the next one
+    int until = 0;
+    std::string note;
+
+    static void fields(auto&& field) {
+        field("type", &FestivalRow::type);
+        field("from", &FestivalRow::from);
+        field("until", &FestivalRow::until);
+        field("note", &FestivalRow::note);
+    }
+};
+
 // What players type in to get a gift, once each.
 struct GiftCodeRow {
     std::string code;  // twelve capital letters and digits
@@ -251,6 +266,7 @@ struct ServerTables {
     Table<FaceRow> face;
     Table<DiscipleRow> disciple;
     Table<PartyRow> party;
+    Table<FestivalRow, &FestivalRow::type> festival;
     Table<GiftCodeRow, &GiftCodeRow::code> giftCode;
     Table<DeedRow> deed;
     Table<TalkRow> talk;

@@ -185,16 +185,7 @@ void writeNotice(Player& self, World& world, const std::string& broad, const std
     record.desn = desn;
 }
 
-void rise(Player& self, World& world) {
-    PartyRecord& record = partyOf(world, self, &TongPositionRow::upLevel).record;
-    const ConfigTongLevel& levels = world.tables.tongLevel;
-    const TongLevelRow* level = levels.getVarById(record.tongLevel);
-    refuseIf(!level || !levels.getVarById(record.tongLevel + 1) || record.ext < level->need_exp ||
-                 record.money < level->money,
-             ErrorCode::TONG_UP);
-    record.money -= level->money;
-    record.tongLevel++;
-}
+void rise(Player& self, World& world) { riseParty(world, partyOf(world, self, &TongPositionRow::upLevel)); }
 
 }  // namespace
 

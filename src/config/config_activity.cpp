@@ -16,10 +16,7 @@ bool isComplete(int id, const ActivityState& state) {
 
 std::vector<const ActiveRow*> ConfigActive::getInTimeActivity(const ActivityState& state) const {
     std::vector<const ActiveRow*> list = every([&](const ActiveRow& row) {
-        if (row.show) return false;
-        const bool runs = row.ever ? TimeUtils::isTimeIn(row.start_time, row.end_time, state.now)
-                                   : state.isActiveInTime(row.type);
-        return runs && !isComplete(row.id, state);
+        return !row.show && state.isRunning(row) && !isComplete(row.id, state);
     });
     std::stable_partition(list.begin(), list.end(),
                           [&](const ActiveRow* row) { return state.checkCanGetById(row->id); });

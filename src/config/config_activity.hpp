@@ -33,10 +33,9 @@ struct ActiveRow {
 
 // What decides which activities a player sees now.
 struct ActivityState {
-    Seconds now = 0;                               // on the server's clock
-    std::function<bool(int type)> isActiveInTime;  // the server says that it runs
-    std::function<bool(int gift)> haveGift;        // the pack has been claimed
-    std::function<bool(int id)> checkCanGetById;   // the activity holds something to claim
+    std::function<bool(const ActiveRow&)> isRunning;  // see ActiveData
+    std::function<bool(int gift)> haveGift;           // the pack has been claimed
+    std::function<bool(int id)> checkCanGetById;      // the activity holds something to claim
 };
 
 // Activities and temporary bonuses.

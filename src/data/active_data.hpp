@@ -5,6 +5,8 @@
 
 #include "core/time_utils.hpp"
 
+struct ActiveRow;
+
 // What the server runs for a while.
 enum class ServerActive {
     recharge = 11,
@@ -43,7 +45,7 @@ struct GiftCount {
     }
 };
 
-// The activities of the last heartbeat.
+// What the server runs now; a client knows it from the last heartbeat.
 struct ActiveData {
     std::vector<ActiveEntry> activeList;
     std::map<int, int>
@@ -53,4 +55,6 @@ struct ActiveData {
     const ActiveEntry* getServerActiveByType(int type) const;
     bool isActiveInTime(int type, Seconds now) const;
     bool isActiveInTime(ServerActive active, Seconds now) const { return isActiveInTime(int(active), now); }
+    // Whether an activity of the table runs, for client and server alike.
+    bool isRunning(const ActiveRow& activity, Seconds now) const;
 };

@@ -30,7 +30,7 @@ constexpr int token = 10309, enoughTokens = 100;
 
 bool isOpen(const Model& model, int activity) {
     const ActiveRow* row = model.tables.active.getVarById(activity);
-    return row && TimeUtils::isTimeIn(row->start_time, row->end_time, model.now());
+    return row && model.active.isRunning(*row, model.now());
 }
 
 bool isRace(PackStyle style) { return style == race60 || style == race80 || style == race90; }

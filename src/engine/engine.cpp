@@ -22,9 +22,9 @@ Engine::Engine(const std::string& program, const std::string& writable, Screen s
       bridge(devices.bridge ? devices.bridge(*this) : std::make_unique<DesktopBridge>(*this)) {
     current = this;
     fonts.setScale(screen.scale());
-    loop.addStep([this](double seconds) { stage.runTimers(seconds); }, *this);
-    loop.addStep([this](double seconds) { stage.runActions(seconds); }, *this);
-    loop.addStep([this](double seconds) { stage.animate(seconds); }, *this);
+    loop.addStep([this](double seconds) { stage.runTimers(seconds * director.pace()); }, *this);
+    loop.addStep([this](double seconds) { stage.runActions(seconds * director.pace()); }, *this);
+    loop.addStep([this](double seconds) { stage.animate(seconds * director.pace()); }, *this);
     loop.addStep(
         [this](double seconds) {
             director.advanceFade(seconds);

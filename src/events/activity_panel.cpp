@@ -11,8 +11,7 @@
 ActivityPanel::ActivityPanel(Session& session) : FairPanel(session, "ActivityPanel") {
     const Model& model = session.model;
     running = session.tables.active.getInTimeActivity(
-        {.now = model.now(),
-         .isActiveInTime = [&](int type) { return model.active.isActiveInTime(type, model.now()); },
+        {.isRunning = [&](const ActiveRow& row) { return model.active.isRunning(row, model.now()); },
          .haveGift = [&](int gift) { return model.playerData.isGetGift(gift); },
          .checkCanGetById = [&](int id) { return ActivityRewardUtils::checkCanGetById(model, id); }});
     initTab(tabs, activities, [this](int number) { showTab(number); });

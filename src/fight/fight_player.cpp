@@ -37,6 +37,8 @@ void FightPlayer::start() { playTurn(pace.opening + pace.turn); }
 void FightPlayer::playTurn(float wait) {
     if (skips) return showEnd();
     std::optional<FightAttack> next = fight.getNextRoundData();
+    // The last turn takes its time.
+    stage.setPace(fight.winner() ? 1 : paceOfTurn(++turns));
     if (!next) return listener.ended();
     attack = std::move(*next);
     std::erase_if(attack.targets, [this](const FightTarget& record) { return !stage.fighter(record.id); });
@@ -212,6 +214,7 @@ void FightPlayer::endTurn() {
 }
 
 void FightPlayer::showEnd() {
+    stage.setPace(1);
     attack = fight.doSkip();
     settle(listener.ended);
 }

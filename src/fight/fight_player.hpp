@@ -8,7 +8,7 @@
 //
 // A turn is a chain of steps. Whatever runs beside the chain, such as an effect or somebody who falls, is a
 // part of the turn, and the next one begins when all parts have ended. What is missing is passed over, so a
-// fight always ends. Nothing goes on when the stage has gone.
+// fight always ends. Nothing goes on when the stage has gone. A long fight is told quicker and quicker.
 class FightPlayer : public Owner {
 public:
     using Callback = std::function<void()>;
@@ -68,6 +68,7 @@ private:
     const Pace pace;
     const Listener listener;
 
+    int turns = 0;                  // until now
     FightAttack attack;             // the turn that is played
     FighterView* acting = nullptr;  // whose it is
     std::vector<FightDrop> drops;

@@ -98,6 +98,12 @@ Vec2 FightStage::before(const FighterView& fighter) const {
     return fighter.home + Vec2{0, fighter.home.y > size().height / 2 ? -distance : distance};
 }
 
+void FightStage::setPace(double pace) {
+    Node* top = this;
+    while (top->parent()) top = top->parent();
+    if (auto* scene = dynamic_cast<Scene*>(top)) scene->pace = pace;
+}
+
 void FightStage::clear() {
     for (Node* layer : {&fighterLayer, &barLayer, &frontLayer}) layer->run(fadeOut(0.3f));
 }

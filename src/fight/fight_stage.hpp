@@ -47,6 +47,9 @@ public:
     // Things burst out of the one and fly to the other.
     void burst(const std::vector<FightDrop>& drops, const FighterView& from, const FighterView& to);
 
+    // How fast all of the scene moves.
+    void setPace(double pace);
+
     // The fight is over: everybody fades away.
     void clear();
 

@@ -69,9 +69,29 @@ TEST_F(ActivityCommands, ArePostedWhileTheyRun) {
         return text;
     };
     setDate("2015-6-20 12:00:00");
-    EXPECT_EQ(page(), "好消息\n\n粽子\n6月18日至6月28日。");
-    setDate("2015-8-1 12:00:00");
-    EXPECT_EQ(page(), "好消息");
+    EXPECT_EQ(page(), "好消息\n\n粽子\n6月18日至7月8日。");
+    setDate("2015-7-14 12:00:00");
+    EXPECT_EQ(page(), "好消息\n\n庆典");
+}
+
+TEST_F(ActivityCommands, ComeBackEveryMonthWithTheirPacks) {
+    constexpr int valuePack = 601;
+    change([](Player& self, World&) { self.data.gold = 9000; });
+    setDate("2015-12-20 12:00:00");
+    EXPECT_EQ(claim(valuePack), 0);
+    setDate("2015-12-21 12:00:00");
+    EXPECT_EQ(claim(valuePack), ErrorCode::REWARD_NO);
+    setDate("2016-1-18 12:00:00");
+    EXPECT_EQ(claim(valuePack), 0);
+    EXPECT_EQ(claim(valuePack), ErrorCode::REWARD_NO);
+
+    for (int day = 0; day < 366; ++day) {
+        advance(86400);
+        server->change([](World& world) {
+            EXPECT_TRUE(isRunning(world, ServerActive::exchange) || isRunning(world, ServerActive::recharge))
+                << "nothing to celebrate on day " << dateNumber(world.now());
+        });
+    }
 }
 
 TEST_F(ActivityCommands, GiveTheLastPackOfARaceToOnePlayer) {

@@ -140,7 +140,7 @@ TEST_F(FightCommands, DumplingsDropWhileTheyCanBeExchanged) {
         return dumplings;
     };
     EXPECT_GT(find("2015-6-24 12:00:00"), 0);
-    EXPECT_EQ(find("2015-7-24 12:00:00"), 0);
+    EXPECT_EQ(find("2015-7-14 12:00:00"), 0);
 }
 
 TEST_F(FightCommands, BossesAreFoughtHere) {

@@ -1,10 +1,16 @@
 #include "config/config_stage.hpp"
+#include "data/fight/fight_rules.hpp"
+#include "data/fight/fighters.hpp"
 #include "net/cmd/arena.hpp"
 #include "net/cmd/furnace.hpp"
 #include "net/cmd/mine.hpp"
+#include "net/cmd/party.hpp"
 #include "net/cmd/seal.hpp"
+#include "server/chance.hpp"
 #include "server/fights.hpp"
+#include "server/parties.hpp"
 #include "server/party_life.hpp"
+#include "server/party_war.hpp"
 #include "server/server_tables.hpp"
 #include "server/server_test.hpp"
 #include "tools/tables/economy.hpp"
@@ -22,7 +28,8 @@ struct Rivals : ServerTest {
 
     std::unique_ptr<Client> player(int level, bool neglects) {
         const std::string account = std::to_string(100 * (1 + neglects) + level);
-        auto one = client(account, "客" + account);
+        constexpr int firstLine = 1;  // the second one has no guild war yet
+        auto one = client(account, "客" + account, GameConst::PLAYER_MALE, firstLine);
         server->change([&](World& world) {
             Player& self = world.player(one->data().playerId);
             const PlayerData& like = grown.at(level);
@@ -71,7 +78,7 @@ TEST_F(Rivals, EverySecondOneCanBeBeaten) {
             const auto one = player(level, neglects);
             const std::vector<double> first = chances(*one, Cmd::JJC_FLUSH, {{"type", 2}});
             ASSERT_EQ(first.size(), 3u);
-            EXPECT_GE(first[1], 0.75) << "the first opponent stands in the middle";
+            if (level < 20) EXPECT_GE(first[1], 0.75) << "a new player's first opponent stands in the middle";
             server->change([&](World& world) { world.player(one->data().playerId).data.JWn = 1; });
 
             const auto share = [&](int times, Cmd::Number code, const Json& fields = Json()) {
@@ -87,6 +94,69 @@ TEST_F(Rivals, EverySecondOneCanBeBeaten) {
             EXPECT_THAT(share(6, Cmd::COAL_FIND), isFair);
             EXPECT_THAT(share(3, Cmd::OCCUPY_GET), testing::Gt(0.15));
         }
+}
+
+TEST_F(Rivals, TheFestivalsCreatureIsAShortFight) {
+    constexpr int creature = 10125, tries = 40;
+    server->change([&](World& world) {
+        for (const int level : {5, 10, 20, 40, 60, 80}) {
+            SCOPED_TRACE(level);
+            double turns = 0, won = 0;
+            for (int count = 0; count < tries; ++count) {
+                FightRules fight(festivalBattle(grown.at(level), creature, world.tables, world.now()),
+                                 world.tables, drawFrom(world.random));
+                while (fight.getNextRoundData()) turns += 1. / tries;
+                won += double(fight.winner() == OWN_SIDE) / tries;
+            }
+            EXPECT_THAT(turns, testing::AllOf(testing::Gt(3), testing::Lt(12)));
+            EXPECT_GT(won, 0.9);
+        }
+    });
+}
+
+// The share of matches that a player's guild wins among those of the residents. Who plays well takes in all
+// who ask, and stands himself.
+TEST_F(Rivals, AGuildWarCanBeWonAndLost) {
+    constexpr Seconds week = 7 * 86400;
+    constexpr int weeks = 10;
+    const auto shareWon = [&](int level, bool neglects) {
+        const auto founder = player(level, neglects);
+        const auto lead = [&](const std::function<void(World&, Player&)>& deed) {
+            server->change([&](World& world) { deed(world, world.player(founder->data().playerId)); });
+        };
+        lead([&](World& world, Player& leader) {
+            const int tongId = foundParty(world, leader, leader.data.name).record.tongId;
+            if (!neglects) world.parties.edit(tongId).record.tongLevel = 4;
+        });
+        for (int days = 0; days < (neglects ? 10 : 40); ++days) {
+            advance(86400);
+            lead([](World& world, Player& leader) {
+                livePartyLife(world, leader);
+                Party& party = world.parties.edit(leader.data.tongId);
+                if (!party.applications.empty())
+                    joinParty(world, party, world.player(party.applications.front().playerId));
+            });
+        }
+        double won = 0, fought = 0;
+        for (int count = 0; count < weeks; ++count) {
+            lead([&](World& world, Player& leader) {
+                leader.state.member.defend = !neglects;
+                enroll(world, *world.parties.find(leader.data.tongId));
+            });
+            advance(week);
+            lead([&](World& world, Player& leader) {
+                const int own = leader.data.tongId;
+                for (const WarMatch& match : warBefore(world).matches) {
+                    if (match.tong1 != own && match.tong2 != own) continue;
+                    ++fought;
+                    won += (match.winTong == 1 ? match.tong1 : match.tong2) == own;
+                }
+            });
+        }
+        return won / std::max(fought, 1.0);
+    };
+    EXPECT_THAT(shareWon(60, false), testing::AllOf(testing::Gt(0.5), testing::Lt(1)));
+    EXPECT_LT(shareWon(30, true), 0.4);
 }
 
 }  // namespace

@@ -829,7 +829,7 @@ TEST_F(ServerTest, GoodsArePaidAndCounted) {
     };
     EXPECT_EQ(exchange(dress), ErrorCode::ITEM_DRESS_ADD_ERROR);
     EXPECT_EQ(exchange(soul), 0);
-    advance(7 * 86400);
+    advance(18 * 86400);
     EXPECT_EQ(exchange(soul), ErrorCode::REWARD_TIME_OUT);
 }
 

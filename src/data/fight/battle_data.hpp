@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <optional>
 #include <string>
@@ -38,6 +39,7 @@ struct Fighter {
     int roleId = 0;  // of ConfigPet or ConfigMonster
     int side = OWN_SIDE;
     int pos = 2;  // column: 1 left, 2 centre, 3 right
+    int aim = 0;  // the column that he strikes first; 0: his own
     int sex = 0;  // of players
     int level = 0;
     int grow = 0;        // of pets: colours the name
@@ -171,6 +173,13 @@ struct BattleData {
     // Whether a side still has somebody on his feet.
     bool stands(int side) const;
 };
+
+// How fast a turn is told, 1 being usual: long fights are told quicker and quicker.
+constexpr double paceOfTurn(int turn) {
+    constexpr int patience = 14;
+    constexpr double step = 0.15, fastest = 3;
+    return std::clamp(1 + step * (turn - patience), 1.0, fastest);
+}
 
 class Fight {
 public:

@@ -9,8 +9,11 @@
 
 using namespace GameConst;
 
-// Whom a fighter reaches first, by his own column.
-constexpr int columns[3][3] = {{1, 2, 3}, {2, 1, 3}, {3, 1, 2}};
+// Whom a fighter tries to strike, one after the other.
+static const std::array<int, 3>& columnsOf(const Fighter& fighter) {
+    static constexpr std::array<int, 3> columns[] = {{1, 2, 3}, {2, 1, 3}, {3, 1, 2}};
+    return columns[(fighter.aim ? fighter.aim : fighter.pos) - 1];
+}
 
 static void changeHp(Fighter& fighter, double by) {
     fighter.hp = std::clamp(fighter.hp + by, 0.0, fighter.maxHp);
@@ -139,7 +142,7 @@ void FightRules::actAsPlayer(Fighter& actor, const SkillRow* skill, FightAttack&
         isCrit = true;
         change *= 2;
     }
-    for (const int pos : columns[actor.pos - 1]) {
+    for (const int pos : columnsOf(actor)) {
         Fighter* target = fighterAt(heals ? actor.side : OWN_SIDE + ENEMY_SIDE - actor.side, pos);
         if (!target || !target->alive()) continue;
         changeHp(*target, change);
@@ -151,7 +154,7 @@ void FightRules::actAsPlayer(Fighter& actor, const SkillRow* skill, FightAttack&
 
 void FightRules::actAsPet(Fighter& actor, FightAttack& attack) {
     Fighter* target = nullptr;
-    for (const int pos : columns[actor.pos - 1]) {
+    for (const int pos : columnsOf(actor)) {
         target = fighterAt(OWN_SIDE + ENEMY_SIDE - actor.side, pos);
         if (target && target->alive()) break;
     }

@@ -141,13 +141,23 @@ BattleData storyBattle(const PlayerData& own, const AreaRow& stage, const Tables
 }
 
 BattleData bossBattle(const PlayerData& own, const AreaBossRow& stage, const Tables& tables, Seconds now) {
-    return stageBattle(own, stage, Casts::byItself, tables, now);
+    BattleData battle = stageBattle(own, stage, Casts::byItself, tables, now);
+    // All of them go for the pets first, so that the player himself sees the end on his feet.
+    for (Fighter& fighter : battle.fighters)
+        if (fighter.type == MONSTER_FIGHTER)
+            fighter.aim = fighter.pos == centreColumn ? rightColumn : leftColumn;
+    return battle;
 }
 
 BattleData festivalBattle(const PlayerData& own, int monsterId, const Tables& tables, Seconds now) {
     BattleData battle;
     addPlayer(battle, own, OWN_SIDE, Casts::byHand, tables, now);
     addMonster(battle, monsterId, centreColumn, own.level, 100, tables);
+    // Alone against three it has the life of three, but for the first levels, where monsters are tougher.
+    constexpr int firstOfQuickFights = 10;
+    const int lives = own.level < firstOfQuickFights ? 1 : 3;
+    for (Fighter& fighter : battle.fighters)
+        if (fighter.side == ENEMY_SIDE) fighter.hp = fighter.maxHp *= lives;
     return battle;
 }
 

@@ -20,6 +20,9 @@ public:
     // The scene stands there alone, the fade over it has ended. Without a fade this follows right after the
     // entry.
     virtual void onTransitionEnd() {}
+
+    // How fast time passes for all that it holds.
+    double pace = 1;
 };
 using SceneRef = std::shared_ptr<Scene>;
 
@@ -37,6 +40,7 @@ public:
     ~Director();
 
     Scene* runningScene() const { return scenes.empty() ? nullptr : scenes.back().get(); }
+    double pace() const { return scenes.empty() ? 1 : scenes.back()->pace; }
     void replaceScene(SceneRef scene, Fade fade = {});
     void pushScene(SceneRef scene, Fade fade = {});
     // In place of all scenes, also those that are covered: nothing of them remains.

@@ -52,8 +52,8 @@ TEST_F(FairTest, ListsWhatRunsOnTheDay) {
     const struct {
         const char* date;
         std::vector<std::string> listed, missing;
-    } days[] = {{"2015-6-17 23:00:00", {always}, {festival, jubilee}},
-                {"2015-6-18 01:00:00", {always, festival, "超值大礼包"}, {jubilee}},
+    } days[] = {{"2015-6-17 23:00:00", {always, jubilee}, {festival}},
+                {"2015-6-18 01:00:00", {always, jubilee, festival, "超值大礼包"}, {}},
                 {"2015-6-28 23:00:00", {always, festival, "超值大礼包"}, {jubilee}},
                 {"2015-7-9 12:00:00", {always, jubilee}, {festival}}};
     for (const auto& [date, listed, missing] : days) {

@@ -114,6 +114,20 @@ TEST_F(FightPlayerTest, EveryKindOfTurnEndsAndTheNextOneBegins) {
     }
 }
 
+TEST_F(FightPlayerTest, ALongFightIsToldQuickerAndQuicker) {
+    const auto secondsOf = [this](size_t turns) {
+        std::vector<FightAttack> blows(turns, turnOf(player, {struck(tiger, -1, 900)}));
+        blows.push_back(turnOf(player, {struck(tiger, -1, 0), struck(wolf, -1, 0), struck(bat, -1, 0)}));
+        play(blows);
+        return secondsToEnd();
+    };
+    const double two = secondsOf(2), fourteen = secondsOf(14), thirty = secondsOf(30);
+    const double turn = (fourteen - two) / 12;
+    EXPECT_GT(turn, 0.5);
+    EXPECT_LT(thirty - fourteen, 16 * turn * 0.6);
+    EXPECT_EQ(game.engine.director.pace(), 1) << "what follows has its usual pace";
+}
+
 TEST_F(FightPlayerTest, ASkipAtAnyMomentShowsTheEndOnce) {
     const std::vector<FightAttack> turns = {
         turnOf(player, {struck(tiger, -1000, 0), struck(wolf, -1000, 0)}, thunder),

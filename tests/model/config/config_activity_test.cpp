@@ -6,6 +6,7 @@
 
 #include "config/tables.hpp"
 #include "core/files.hpp"
+#include "data/active_data.hpp"
 #include "support/ids_of.hpp"
 #include "support/temporary_folder.hpp"
 
@@ -17,10 +18,11 @@ struct Activities : testing::Test {
     TemporaryFolder writable;
     TableFaults faults;
     Tables tables{Files(PROJECT_FOLDER, writable.path), faults};
-    std::set<int> running, gifts, claimable;
+    Seconds now = *TimeUtils::parseTime("2016-5-1 12:00:00");
+    ActiveData active;
+    std::set<int> gifts, claimable;
     ActivityState state{
-        .now = *TimeUtils::parseTime("2016-5-1 12:00:00"),
-        .isActiveInTime = [this](int type) { return running.contains(type); },
+        .isRunning = [this](const ActiveRow& row) { return active.isRunning(row, now); },
         .haveGift = [this](int gift) { return gifts.contains(gift); },
         .checkCanGetById = [this](int id) { return claimable.contains(id); },
     };
@@ -29,7 +31,8 @@ struct Activities : testing::Test {
 TEST_F(Activities, ListWhatRunsAndWhatCanBeClaimedFirst) {
     EXPECT_THAT(idsOf(tables.active.getInTimeActivity(state)), ElementsAre(3, 4, 1, 2, 5, 6, 7));
 
-    running = {13, 19};  // the exchange, and a bonus that no list shows
+    for (const int type : {13, 19})  // the exchange, and a bonus that no list shows
+        active.activeList.push_back({type, now - 1, now + 100'000'000});
     gifts = {401, 301, 302, 303};
     claimable = {6, 1};
     EXPECT_THAT(idsOf(tables.active.getInTimeActivity(state)), ElementsAre(1, 6, 3, 4, 8, 5, 7));
@@ -38,7 +41,7 @@ TEST_F(Activities, ListWhatRunsAndWhatCanBeClaimedFirst) {
     EXPECT_THAT(idsOf(tables.active.getInTimeActivity(state)), ElementsAre(6, 3, 4, 8, 7));
 
     gifts.clear();
-    state.now = *TimeUtils::parseTime("2019-3-18 23:59:01");
+    now = *TimeUtils::parseTime("2019-3-18 23:59:01");
     EXPECT_THAT(idsOf(tables.active.getInTimeActivity(state)), ElementsAre(6, 3, 4, 8, 5, 7));
 }
 
