@@ -101,7 +101,7 @@ void BattleScene::showResult(const ResultPanel::Outcome& outcome, std::function<
 
 void BattleScene::onEnter() {
     session.net.inBattle = true;
-    constexpr float betweenSides = 75;
+    constexpr float betweenSides = 60;
     session.tips.rise = betweenSides;
     if (!rules.tip.empty()) {
         const std::string tip = session.getText(rules.tip);
