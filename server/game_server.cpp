@@ -8,8 +8,6 @@
 #include "server/refusal.hpp"
 #include "server/residents.hpp"
 
-const SystemClock GameServer::systemClock;
-
 GameServer::GameServer(Options given, const Clock& device)
     : options(std::move(given)),
       files(options.program, options.world.parent_path()),

@@ -57,8 +57,6 @@ public:
     }
 
 private:
-    static const SystemClock systemClock;
-
     // The account and the line that a player's id stands for.
     struct Entrance {
         std::string account;

@@ -94,7 +94,8 @@ Result<std::string> LocalServer::start(const Options& options) {
                                 .address = next->address,
                                 .openSignIn = options.openSignIn.value_or(isPrivate),
                                 .isPrivate = isPrivate,
-                                .newcomers = options.newcomers});
+                                .newcomers = options.newcomers},
+            options.device);
         next->game->change([&](World& world) {
             if (options.time) world.setTime(*options.time);
         });
@@ -111,7 +112,8 @@ Result<std::string> LocalServer::start(const Options& options) {
     }
     if (const auto opened = next->http.open(next->services(), options.certificate, options.key); !opened)
         return Failure{opened.reason()};
-    next->life = std::jthread([&world = *next](const std::stop_token& end) { world.live(end); });
+    if (options.lives)
+        next->life = std::jthread([&world = *next](const std::stop_token& end) { world.live(end); });
     running = std::move(next);
     return running->address;
 }

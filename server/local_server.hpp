@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "core/clock.hpp"
 #include "core/result.hpp"
 #include "server/world_fault.hpp"
 
@@ -27,6 +28,8 @@ public:
         // else can come: on this machine, without an address for others.
         std::optional<bool> openSignIn;
         int newcomers = 20;  // accounts an hour that may be new from one address
+        const Clock& device = systemClock;
+        bool lives = true;  // the world, by itself; else by game().live()
     };
 
     LocalServer();

@@ -6,7 +6,7 @@
 #include "login/base_login.hpp"
 #include "login/entry_scene.hpp"
 
-App::App(Settings given) : settings(std::move(given)) {
+App::App(Settings given, const Clock& clock) : settings(std::move(given)), clock(clock) {
     // A newer program has the patches of an older one built in.
     if (engine().keys.getInteger("version") < settings.VERSION_VALUE)
         engine().files.writable.deleteFolder(Files::patchFolder);

@@ -8,7 +8,7 @@
 // The program from its start to its end.
 class App : public Owner {
 public:
-    explicit App(Settings settings);
+    explicit App(Settings settings, const Clock& clock = systemClock);
 
     // Opens the first scene, once the channel's own software runs, where there is one.
     void start();
@@ -22,6 +22,6 @@ private:
     void forgetOldSessions();
 
     Settings settings;
-    const SystemClock clock;
+    const Clock& clock;
     std::vector<std::unique_ptr<Session>> sessions;  // the last one runs; the others wait for their scene
 };

@@ -13,6 +13,8 @@ public:
     double now() const override;
 };
 
+inline const SystemClock systemClock;
+
 class SetClock : public Clock {
 public:
     explicit SetClock(double seconds) : seconds(seconds) {}

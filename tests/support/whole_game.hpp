@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <chrono>
 #include <thread>
 
 #include "app/app.hpp"
@@ -12,25 +11,36 @@
 #include "support/test_engine.hpp"
 
 // The program as players have it, with a real server of its own on this machine, but without window and
-// sound. Frames pass as fast as they can; waitFor() gives the server its time.
+// sound. Time only passes with the frames, for the server, too: it answers as soon as it is asked.
 class WholeGame : public TestEngine {
 public:
     explicit WholeGame(Settings settings = {}, int height = 960)
-        : TestEngine(PROJECT_FOLDER, 640, height, devicesWithNetwork(*this)), app([&] {
-              settings.server = *server.start({.program = PROJECT_FOLDER, .folder = world});
-              return std::move(settings);
-          }()) {
+        : TestEngine(PROJECT_FOLDER, 640, height, devicesWithNetwork(*this)),
+          app(
+              [&] {
+                  settings.server = *server.start(
+                      {.program = PROJECT_FOLDER, .folder = world, .device = clock, .lives = false});
+                  return std::move(settings);
+              }(),
+              clock) {
+        engine.loop.schedule(
+            0, [this](double seconds) { clock.advance(seconds); }, app);
+        engine.loop.schedule(
+            1,
+            [this](double) {
+                while (server.game().live()) continue;
+            },
+            app);
         app.start();
     }
 
     void waitFor(const std::function<bool()>& done) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!done()) {
-            if (std::chrono::steady_clock::now() > end)
+        constexpr int patience = 60 * 60;  // frames
+        for (int frame = 0; !done(); ++frame) {
+            if (frame == patience)
                 throw std::runtime_error(fmt::format("waited in vain; on the screen stands: {}",
                                                      fmt::join(shownTexts(scene()), ", ")));
             engine.frame();
-            std::this_thread::sleep_for(std::chrono::microseconds(100));
         }
     }
     // A text of that key, or a finished one, somewhere on the screen.
@@ -62,9 +72,19 @@ public:
     Session& session() { return dynamic_cast<GameScene&>(scene()).session; }
 
     const std::filesystem::path world = folder.path / "server";
+    SetClock clock{1'700'000'000};
     LocalServer server;
-    // Requests that this says true to get lost.
-    std::function<bool(const HttpRequest&)> loses;
+
+    // How a request fares on its way. One that is lost fails for the player, whether the server has acted or
+    // not.
+    struct Passage {
+        bool arrives = true;
+        bool twice = false;  // it arrives once more, as after a broken connection
+        bool returns = true;
+        double seconds = 0;  // until the player hears of it
+    };
+    std::function<Passage(const HttpRequest&)> line = [](const HttpRequest&) { return Passage(); };
+    int underWay = 0;  // requests without an answer
     // What the channel's own sign-out does.
     std::function<void()> channelLogout;
     App app;
@@ -72,19 +92,50 @@ public:
 private:
     class Network : public Http {
     public:
-        Network(WholeGame& game, Loop& loop) : game(game), loop(loop), http(loop) {}
+        Network(WholeGame& game, Loop& loop) : game(game), loop(loop) {}
 
         void send(HttpRequest request, Callback callback, Life life) override {
-            if (game.loses && game.loses(request))
-                loop.answer([callback = std::move(callback)] { callback(false, ""); }, std::move(life));
+            const Passage passage = game.line(request);
+            std::optional<std::string> answer;
+            if (passage.arrives) answer = exchange(request);
+            if (passage.arrives && passage.twice) exchange(request);
+            if (!passage.returns) answer.reset();
+            const auto deliver = [this, callback = std::move(callback), life = std::move(life), answer] {
+                --game.underWay;
+                loop.answer([callback, answer] { callback(answer.has_value(), answer.value_or("")); }, life);
+            };
+            ++game.underWay;
+            if (passage.seconds > 0)
+                loop.delayCall(passage.seconds, deliver, wire);
             else
-                http.send(std::move(request), std::move(callback), std::move(life));
+                deliver();
         }
 
     private:
+        // The real transport, on a loop of its own that runs until the answer is there.
+        struct Wire : Loop, Owner {};
+
+        std::optional<std::string> exchange(const HttpRequest& request) {
+            std::optional<std::string> answer;
+            bool ended = false;
+            http.send(
+                request,
+                [&](bool success, const std::string& text) {
+                    if (success) answer = text;
+                    ended = true;
+                },
+                wire);
+            while (!ended) {
+                std::this_thread::sleep_for(std::chrono::microseconds(20));
+                wire.deliver();
+            }
+            return answer;
+        }
+
         WholeGame& game;
         Loop& loop;
-        CurlHttp http;
+        Wire wire;
+        CurlHttp http{wire};
     };
     class Channel : public DesktopBridge {
     public:

@@ -64,8 +64,9 @@ TEST_F(RoadTest, NewPlayersMakeACharacterAndKnownOnesNeedThreeTaps) {
 
 TEST_F(RoadTest, LostRequestsWaitForThePlayer) {
     const auto loses = [&](const std::string& path, int times) {
-        game.loses = [path, times](const HttpRequest& request) mutable {
-            return (request.address + request.body).find(path) != std::string::npos && times-- > 0;
+        game.line = [path, times](const HttpRequest& request) mutable {
+            const bool meant = (request.address + request.body).find(path) != std::string::npos;
+            return WholeGame::Passage{.arrives = !meant || times-- <= 0};
         };
     };
     constexpr int repeated = 2;  // a command is sent once more by itself
