@@ -31,9 +31,9 @@ void Model::merge(const Json& sysMessage, Parts parts) {
     const bool wasInParty = playerData.isInParty();
     const bool knewPractice = knowsPractice;
     const std::string oldGuild = playerData.tongName;
-    const bool isNews =
-        std::ranges::any_of(std::initializer_list{"playerJMsg", "roleJMsgs", "itemJMsgs", "missionJMsgs"},
-                            [&](const char* part) { return !member(sysMessage, part).empty(); });
+    const bool isNews = std::ranges::any_of(
+        std::initializer_list<const char*>{"playerJMsg", "roleJMsgs", "itemJMsgs", "missionJMsgs"},
+        [&](const char* part) { return !member(sysMessage, part).empty(); });
     if (const Json& number = member(sysMessage, "hz"); !number.is_null()) setAssistNum(readInt(number));
     if (const Json& player = member(sysMessage, "playerJMsg"); player.is_object()) formatPlayerData(player);
     if (const Json& list = member(sysMessage, "roleJMsgs"); list.is_array()) pets.refreshPetList(list);
