@@ -12,14 +12,16 @@ template <class Callback>
 auto whileShown(Node& screen, Callback callback) {
     return [life = Life(screen.visit()), callback = std::move(callback)](const auto&... values) {
         using Result = decltype(callback(values...));
-        return life.ended() ? Result() : callback(values...);
+        if (life.ended()) return Result();
+        return callback(values...);
     };
 }
 template <class Result, class... Values>
 std::function<Result(Values...)> whileShown(Node& screen, std::function<Result(Values...)> callback) {
     if (!callback) return {};
     return [life = Life(screen.visit()), callback = std::move(callback)](Values... values) {
-        return life.ended() ? Result() : callback(std::forward<Values>(values)...);
+        if (life.ended()) return Result();
+        return callback(std::forward<Values>(values)...);
     };
 }
 
