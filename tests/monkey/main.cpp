@@ -20,6 +20,7 @@ static void tellEnd() {
 // The sanitizers call this before they end the program.
 extern "C" [[gnu::weak]] void __sanitizer_set_death_callback(void (*callback)());
 extern "C" const char* __asan_default_options() { return "handle_abort=1"; }
+extern "C" const char* __ubsan_default_options() { return "print_stacktrace=1"; }
 
 // monkey SEED [STEPS [tell]]
 int main(int count, char** words) {

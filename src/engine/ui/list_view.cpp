@@ -74,6 +74,7 @@ void ListView::setRecords(std::vector<std::string> ids) {
 }
 
 void ListView::clear() {
+    onFrame(nullptr);  // whoever still adds rows means the old ones
     closeTip(false);
     records.clear();
     arranging = true;

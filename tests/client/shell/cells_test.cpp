@@ -72,4 +72,9 @@ TEST(Rows, ComeOneInAFrameAndTellTheirNumber) {
     EXPECT_THAT(filled, ElementsAre(0, 1));
     game.tap(*list->row(1));
     EXPECT_THAT(tapped, ElementsAre(1));
+    fillRows(*list, 50, fill);
+    game.frames(3);
+    list->clear();  // ends it
+    game.frames(3);
+    EXPECT_EQ(list->count(), 0);
 }
