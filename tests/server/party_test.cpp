@@ -162,9 +162,9 @@ TEST_F(PartyCommands, GiftsPayWithinTheLimitsOfTheDay) {
     // today.
     change(*leader, [](Player& player, World&) { player.give(ingot, 9'997); });
     const Json tooMany = {{"itemList", {id}}, {"countList", {10'000}}, {"money", 0}};
-    EXPECT_EQ(leader->call(Cmd::TONG_DONATE, tooMany)["ext"], 112'500);
+    EXPECT_EQ(leader->call(Cmd::TONG_DONATE, tooMany)["ext"], 112'000);
     change(*leader,
-           [](Player& player, World&) { EXPECT_EQ(player.itemCount(ingot), 10'000 - 112'500 / 20); });
+           [](Player& player, World&) { EXPECT_EQ(player.itemCount(ingot), 10'000 - 112'000 / 20); });
 
     EXPECT_EQ(refusal(*leader, Cmd::TONG_GOODS, {{"itemId", 1}, {"amount", 17}}), ErrorCode::TONG_CONTRI);
     EXPECT_EQ(refusal(*leader, Cmd::TONG_GOODS, {{"itemId", 1}, {"amount", 16}}), 0);

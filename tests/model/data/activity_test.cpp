@@ -19,8 +19,10 @@ TEST(ActivityRewards, TellWhatCanBeClaimed) {
         player.createTime = player.wcard = player.dayTime = Device::noon;
         for (const RewardRow* row : gameTables().reward.all()) player.gbs.push_back(row->type);
         model->scoreGift = 0;
+        model->active.activeList.clear();
     };
     const auto giveBack = [&](int gift) { std::erase(player.gbs, gift); };
+    constexpr int raceTo60 = 16;  // as the server calls it
     const int levelGift = gameTables().reward.getRewardsByStyle(9).front()->type;
     const struct {
         const char* what;
@@ -33,7 +35,11 @@ TEST(ActivityRewards, TellWhatCanBeClaimed) {
         {"the card", 3, [&] { player.week = 3, player.wcard -= 86400; }},
         {"the seven days", 4, [&] { player.day = 14, player.dayTime -= 86400; }},
         {"the first recharge", 5, [&] { player.payGold = 10, giveBack(15); }},
-        {"the race to level 60", 13, [&] { player.level = 60, giveBack(611); }},
+        {"the race to level 60", 13,
+         [&] {
+             player.level = 60, giveBack(611);
+             model->active.activeList = {{raceTo60, Device::noon - 1, Device::noon + 1}};
+         }},
         {"rating the game", 6, [&] { model->scoreGift = 13, giveBack(112); }, false},
     };
     take();
