@@ -218,22 +218,26 @@ void knockOut(World& world, War& war, int id) {
         }
 }
 
+// Lets one more guild line up for the next round. False: all stand.
+bool lineUpNext(World& world, const War& war, int id) {
+    std::vector<int> guilds = war.round == 0 ? war.enrolled : std::vector<int>();
+    for (const WarGuild& guild : war.guilds)
+        if (guild.rank == 0) guilds.push_back(guild.tongId);
+    for (const int tongId : guilds) {
+        const std::int64_t lineup = lineupId({.round = war.round + 1, .war = id}, tongId);
+        if (world.warLineups.find(lineup)) continue;
+        const Party& party = *world.parties.find(tongId);
+        takePosts(world, party);
+        world.warLineups.put(lineup, lineUp(world, party, id));
+        return true;
+    }
+    return false;
+}
+
 void fightRound(World& world, int id) {
     War& war = world.wars.edit(id);
     ++war.round;
-    const auto enter = [&](int tongId) {
-        const Party& party = *world.parties.find(tongId);
-        takePosts(world, party);
-        world.warLineups.put(lineupId({.round = war.round, .war = id}, tongId), lineUp(world, party, id));
-    };
-    if (war.round == 1) {
-        for (const int tongId : war.enrolled) enter(tongId);
-        selectGuilds(world, war, id);
-    } else {
-        for (const WarGuild& guild : war.guilds)
-            if (guild.rank == 0) enter(guild.tongId);
-        knockOut(world, war, id);
-    }
+    war.round == 1 ? selectGuilds(world, war, id) : knockOut(world, war, id);
 }
 
 void openWar(World& world, int id) {
@@ -259,7 +263,7 @@ bool fightDueRound(World& world) {
     openWar(world, present);
     for (const auto& [id, war] : world.wars.all())
         if (war.round < (id < present ? allRounds : getTimeStepIndex(phase))) {
-            fightRound(world, int(id));
+            if (!lineUpNext(world, war, int(id))) fightRound(world, int(id));
             return true;
         }
     forgetWars(world, present - 1);

@@ -8,7 +8,7 @@
 
 // This week's war, after each round that is due by now: also those are fought that nobody was there for.
 const War& warNow(World& world);
-// Fights one of the rounds that are due; false: there is none.
+// Does one step of a round that is due: a guild lines up, or all fight. False: none is.
 bool fightDueRound(World& world);
 // The one before; empty in the first week.
 const War& warBefore(World& world);

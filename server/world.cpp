@@ -110,9 +110,10 @@ void World::beginDay(const std::string& playerId) {
 
 void World::letGo() {
     constexpr Seconds silence = 600;
+    int most = 50;  // as that takes time
     std::erase_if(players, [&](const auto& entry) {
         const Player& player = *entry.second;
-        return !player.isResident() && now() - player.met > silence;
+        return !player.isResident() && now() - player.met > silence && most-- > 0;
     });
 }
 
