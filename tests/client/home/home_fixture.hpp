@@ -47,7 +47,7 @@ struct HomeTest : testing::Test {
         screens.add<FakeShare>(Doors::DialogShare);
         for (const int room : {GameConst::ACTIVITY_PANEL_TAG, GameConst::FRIEND_PANEL_TAG})
             screens.add<FakePanel<0>>(PanelDoor<>{room});
-        for (const Door<>& room : {Doors::MsgNews, Doors::PartyMainUI, Doors::ExeTipPanel})
+        for (const Door<>& room : {Doors::MsgNews, Doors::PartyMainUI, Doors::ExeTipPanel, Doors::ChatWorld})
             screens.add<FakePanel<0>>(room);
         screens.add<FakeMine>(Doors::MiningUI);
         return screens;

@@ -180,6 +180,10 @@ TEST_F(HomeTest, TellsTheNewestLineOfTheWorld) {
     EXPECT_FALSE(line());
     game.seconds(0.3);
     EXPECT_TRUE(line());
+    game.tap("chatLine");
+    game.seconds(0.5);
+    ASSERT_TRUE(session.panels.getUIInRoot("ChatWorld"));
+    session.panels.removeUIInRoot({"ChatWorld"});
     session.model.saveHomeTalkSwitch(false);
     session.model.eventManager.call(Hub::updateHomeScene);
     EXPECT_FALSE(line());
