@@ -66,6 +66,12 @@ TEST_F(LayoutTest, EdgesLeaveAMotionItsWay) {
     box.setSize({500, 100});
     test.seconds(1);
     EXPECT_NEAR(sum.position().x, 440, 0.01);
+    sum.setScale(0);
+    sum.run(actions::scaleTo(0.5f, 1));
+    test.seconds(0.25);
+    box.setSize({400, 100});
+    test.seconds(1);
+    EXPECT_NEAR(sum.position().x, 340, 0.01);
 }
 
 TEST_F(LayoutTest, EveryWordDoesWhatItSays) {

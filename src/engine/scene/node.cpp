@@ -258,8 +258,10 @@ void Node::applyEdges() {
     Size inner = contentSize;
     if (edges->left && edges->right) inner.width = outer.width - *edges->left - *edges->right;
     if (edges->bottom && edges->top) inner.height = outer.height - *edges->bottom - *edges->top;
-    const float width = inner.width * std::abs(scales.x), height = inner.height * std::abs(scales.y);
-    const Vec2 moved = hasActions() && rest ? at - *rest : Vec2{};  // it goes on from there
+    // A motion goes on from where it is, and ends where the widget belongs.
+    const bool moves = hasActions() && rest;
+    const Vec2 scale = moves ? rest->scale : scales, moved = moves ? at - rest->place : Vec2{};
+    const float width = inner.width * std::abs(scale.x), height = inner.height * std::abs(scale.y);
     Vec2 place = at - moved;
     if (edges->left)
         place.x = *edges->left + anchorPoint.x * width;
@@ -273,7 +275,7 @@ void Node::applyEdges() {
         place.y = outer.height - *edges->top - (1 - anchorPoint.y) * height;
     else if (edges->centerY)
         place.y = outer.height / 2 + *edges->centerY + (anchorPoint.y - 0.5f) * height;
-    rest = place;
+    rest = {place, scale};
     setPosition(place + moved);
     if (!(inner == contentSize)) setSize(inner);
 }

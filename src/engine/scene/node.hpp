@@ -227,6 +227,10 @@ private:
         TouchHandler handler;
     };
 
+    struct Rest {
+        Vec2 place, scale;
+    };
+
     void applyEdges();
     void addNode(NodeRef child, int z, int tag);
     void insert(NodeRef child);
@@ -269,7 +273,7 @@ private:
     int activeIndex = -1;  // in the stage's list of nodes with work
     Effect colorEffect;
     std::unique_ptr<Edges> edges;
-    std::optional<Vec2> rest;  // the place that the edges give
+    std::optional<Rest> rest;  // as the edges have placed it last
     std::unique_ptr<Drawn> drawn;
     std::unique_ptr<Work> work;
     std::unique_ptr<TouchPart> touch;
