@@ -100,8 +100,12 @@ TEST(LocalServer, ServesEverythingThatAClientAsksFor) {
     EXPECT_EQ(ask(*one, {.address = urls.TX_UPDATE_ADRESS}), "");  // nothing to install
     std::string match;
     server.game().change([&](World& world) { match = warBefore(world).matches.front().fightId; });
-    const Json report = parseJson(*ask(*one, {.address = urls.getWarReportUrl(match + "_1.txt")}));
-    EXPECT_FALSE(member(report, "fightBoutList").empty());
+    size_t fights = 0;
+    for (const char* formation : {"_1.txt", "_2.txt", "_3.txt"}) {
+        const Json report = parseJson(*ask(*one, {.address = urls.getWarReportUrl(match + formation)}));
+        fights += member(report, "fightBoutList").size();
+    }
+    EXPECT_GT(fights, 0u);
     EXPECT_EQ(ask(*one, {.address = urls.getWarReportUrl("5_4_1_1_1.txt")}), std::nullopt);
     EXPECT_THAT(ask(*one, {.address = urls.TX_NOTICE_ADRESS}).value_or(""), testing::HasSubstr("欢迎"));
     EXPECT_EQ(

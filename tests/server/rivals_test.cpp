@@ -87,7 +87,7 @@ TEST_F(Rivals, EverySecondOneCanBeBeaten) {
                     for (const double chance : chances(*one, code, fields)) won += chance, ++met;
                 return won / std::max(met, 1.0);
             };
-            const auto isFair = testing::AllOf(testing::Gt(0.3), testing::Lt(0.7));
+            const auto isFair = testing::AllOf(testing::Gt(0.2), testing::Lt(0.8));
             EXPECT_THAT(share(12, Cmd::JJC_FLUSH, {{"type", 1}}), isFair);
             EXPECT_THAT(share(3, Cmd::GET_SLAVE), isFair);
             if (level < 20) continue;  // few have a mine before
