@@ -78,8 +78,7 @@ void ExeTipPanel::showOver() {
     if (stamp.isVisible()) return;
     stamp.setVisible(true);
     widget<Label>("leftTimeTxt").setText("");
-    widget("exeTitleImg").setVisible(false);
-    widget("overTxt").setVisible(true);
+    widget<Image>("exeTitleImg").setPicture("ui/kit/w_practised");
     widget<Image>("moon").setPicture("ui/kit/phase_3");
     Node& light = widget("light");
     light.setVisible(true);
