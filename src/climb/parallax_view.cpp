@@ -100,7 +100,9 @@ void ParallaxView::goOn(int from) {
 
 // Between the last stage and the next, or on top of the tower.
 Vec2 ParallaxView::climberPlace(int cleared) const {
-    return stageOf(session, type, cleared + 1) ? tower.climberAt(cleared) : tower.placeOf(cleared + 1);
+    constexpr Vec2 aboveName{0, 18};
+    return stageOf(session, type, cleared + 1) ? tower.climberAt(cleared)
+                                               : tower.placeOf(cleared + 1) + aboveName;
 }
 
 void ParallaxView::scrolled() {

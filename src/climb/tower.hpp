@@ -16,7 +16,7 @@ struct Tower {
     Vec2 first;             // stage 1
     float hillScale;
     float plateWidth;
-    Vec2 climber;  // the player's place, from half way between two stages
+    Vec2 climber;  // the player's place, from a point between two stages
 
     float cellHeight(int index) const { return index == 0 ? firstCell : cell; }
     float cellStart(int index) const { return index == 0 ? 0 : firstCell + float(index - 1) * cell; }
@@ -28,7 +28,8 @@ struct Tower {
     // Where the player stands who has cleared so many stages.
     Vec2 climberAt(int cleared) const {
         const Vec2 below = placeOf(cleared), above = placeOf(cleared + 1);
-        return Vec2{(below.x + above.x) / 2, (below.y + above.y) / 2} + climber;
+        constexpr float way = 0.42f;  // he doesn't stand before the name of the next
+        return below + (above - below) * way + climber;
     }
 
     // What a screen of some height shows when this stage comes next.
