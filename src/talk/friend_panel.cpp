@@ -9,6 +9,7 @@
 #include "dialog/dialog_ask.hpp"
 #include "doors/talk.hpp"
 #include "net/cmd/friends.hpp"
+#include "net/error_code.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/colors.hpp"
@@ -161,25 +162,31 @@ Node* Friend::requestOf(const std::string& playerId) const {
 void Friend::answer(const std::string& playerId, bool agrees) {
     answered.insert(playerId);
     if (Node* row = requestOf(playerId)) showButtons(*row, false);
-    const auto stampIt = [this, playerId, agrees](const Reply&) {
+    const auto stampIt = [this, playerId, agrees] {
         Node* const row = requestOf(playerId);
         if (!row) return;
         widget(*row, "tx_loading").setVisible(false);
         dropStamp(widget<Image>(*row, "iv_state"), agrees);
     };
-    const auto askAgain = [this, playerId](int) {
+    // Somebody who was found and added in the meantime needs no second answer.
+    const auto askAgain = [this, playerId, agrees, stampIt](int errorCode) {
+        if (agrees && errorCode == ErrorCode::FRIEND_IS) return stampIt();
         if (Node* row = requestOf(playerId)) showButtons(*row, true);
     };
     Json message = {{"otherId", playerId}, {"isOk", agrees ? 1 : 2}};
     if (agrees) message["friendType"] = 6;
     sendMessage(Cmd::FRIEND_ADD, message,
-                {.succ = stampIt, .failed = askAgain, .unlock = true, .notWarning = true});
+                {.succ = [stampIt](const Reply&) { stampIt(); },
+                 .failed = askAgain,
+                 .unlock = true,
+                 .notWarning = true});
 }
 
 void Friend::showMark() {
+    constexpr float onTab = 41;
     Node& mark = widget("iv_ball");
     if (session.model.marks.needUpdateFriendRequest)
-        AnimUtils::showBallAnim(mark, 609);
+        AnimUtils::showBallAnim(mark, onTab);
     else
         AnimUtils::hideBallAnim(mark);
 }
