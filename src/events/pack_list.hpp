@@ -29,6 +29,7 @@ private:
     void showRow(int index, Node& row);
     void showHeading(Node& row, const Heading& heading);
     void claim(int index);
+    void tellLack(const RewardRow& pack, int index);
     bool isTaken(const RewardRow& pack) const { return session.model.playerData.isGetGift(pack.type); }
     bool canTake(const RewardRow& pack) const;
 
