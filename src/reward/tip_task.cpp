@@ -61,6 +61,8 @@ void TipTask::fillExperience(const MissionRow& row) {
     const Reward reward = ofGuild ? Reward{Reward::contribution, row.contri}
                                   : Reward{Reward::exp, getTaskExp(row, session.model.playerData.level)};
     widget<Image>("iv_ic_exp").setPicture(rewardIcon(reward, session));
-    widget<Label>("bl_num_exp").setText(std::to_string(ofGuild ? reward.count : reward.count / 10'000));
-    widget("iv_w_x").setVisible(!ofGuild);
+    constexpr int tenThousand = 10'000;
+    const bool isShort = !ofGuild && reward.count >= tenThousand;
+    widget<Label>("bl_num_exp").setText(std::to_string(isShort ? reward.count / tenThousand : reward.count));
+    widget("iv_w_x").setVisible(isShort);
 }

@@ -10,6 +10,7 @@
 #include "data/game_const.hpp"
 #include "data/item.hpp"
 #include "data/player_rules.hpp"
+#include "shell/labels.hpp"
 #include "shell/session.hpp"
 
 Reward rewardOf(int itemId, int count) {
@@ -112,7 +113,7 @@ std::string rewardText(const Reward& reward, const Session& session) {
                                               ? std::to_string(reward.count / tenThousand) + "万"
                                               : std::to_string(reward.count));
     case Reward::gold: return session.getText("Award_2", reward.count);
-    case Reward::exp: return session.getText("Award_3", reward.count / tenThousand);
+    case Reward::exp: return session.getText("Award_3", shortCount(reward.count));
     case Reward::prestige: return "威望x" + std::to_string(reward.count);
     case Reward::contribution: return "贡献x" + std::to_string(reward.count);
     case Reward::score: return "积分x" + std::to_string(reward.count);

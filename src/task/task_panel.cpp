@@ -21,6 +21,7 @@
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/game_scene.hpp"
+#include "shell/labels.hpp"
 #include "shell/scroll_bar.hpp"
 
 using namespace actions;
@@ -133,10 +134,7 @@ void TaskPanel::showTask(const Task& task, Node& row) {
     widget<Label>(row, "tx_name").setText(task.row->name);
     widget<Image>(row, "iv_type").setPicture(badgeOf(task.row->type));
     widget<Image>(row, "iv_ic_exp").setPicture(rewardIcon(experience, session));
-    constexpr int tenThousand = 10'000;
-    widget<Label>(row, "bl_num_exp")
-        .setText(experience.kind == Reward::exp ? fmt::format("{}万", experience.count / tenThousand)
-                                                : std::to_string(experience.count));
+    widget<Label>(row, "bl_num_exp").setText(shortCount(experience.count));
 
     const TaskProgress progress = getTaskProgress(task, player, session.tables);
     const bool done = progress.done();
