@@ -78,9 +78,9 @@ static const Player* freeResident(World& world, int level,
                                   const std::function<bool(const Player&)>& but = {}) {
     for (const int levels : {5, 15, 30, 100})
         for (const Player* resident : world.search({.fromLevel = level - levels,
-                                                    .toLevel = level + levels,
-                                                    .kind = PlayerSearch::residents,
-                                                    .withoutParty = true}))
+                                      .toLevel = level + levels,
+                                      .kind = PlayerSearch::residents,
+                                      .withoutParty = true}))
             if (!resident->data.isInParty() && !(but && but(*resident))) return resident;
     return nullptr;
 }

@@ -20,5 +20,7 @@ ClosedWorld::ClosedWorld(WorldFault::Kind fault, const std::filesystem::path& fo
 }
 
 void ClosedWorld::onEnter() {
-    alert.show(text, {.yesCallBack = [] { engine().director.end(); }, .removeNoBtn = true}, this);
+    constexpr Size frame{600, 260};  // a path has no blanks to break at
+    alert.show(text, {.size = frame, .yesCallBack = [] { engine().director.end(); }, .removeNoBtn = true},
+               this);
 }

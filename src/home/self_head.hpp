@@ -23,7 +23,7 @@ private:
     Node& lightImg = widget("lightImg");
     const float lightOldPosX = lightImg.position().x;
 
-    RedDot& vipDot = widget("home_viplogo").add(make<RedDot>(Vec2{70, 34}));
+    RedDot& vipDot = widget("home_viplogo").add(make<RedDot>(Vec2{108, 32}));
     MainTip& mTip;
     Purse& purse;
 

@@ -43,7 +43,8 @@ void LoginView::showNewest(const std::string& version) {
 
 void LoginView::showHint(const std::string& text) {
     versionCheckTxt.setText(text);
-    versionCheckTxt.setVisible(!text.empty());
+    for (Node* shown : {&widget("hintBg"), static_cast<Node*>(&versionCheckTxt)})
+        shown->setVisible(!text.empty());
 }
 
 void LoginView::onNextTap(std::function<void()> action) {

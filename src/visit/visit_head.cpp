@@ -45,7 +45,7 @@ static std::string inHalves(std::string verse) {
 
 void VisitHead::showDialog() {
     constexpr float tailAndMargins = 56;
-    constexpr Vec2 rise{0, 20}, lower{0, -125};
+    constexpr Vec2 rise{0, 20}, lower{60, -125};
     // Who practises alone sits low, and the sign of a seal hangs where words would begin.
     const bool isAlone = player->exeType <= 1;
     const bool isLow = isAlone && (player->exeType == 1 || isSealed(*player, session.model.now()));

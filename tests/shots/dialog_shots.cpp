@@ -53,8 +53,8 @@ static auto opensRich(Args... args) {
     };
 }
 
-static Shot award(const char* name, std::vector<Reward> rewards) {
-    return {name, opensRich<DialogAward>(std::move(rewards), std::function<void()>()), 1};
+static Shot award(const char* name, std::vector<Reward> rewards, double seconds = 1) {
+    return {name, opensRich<DialogAward>(std::move(rewards), std::function<void()>()), seconds};
 }
 
 std::vector<Shot> dialogShots() {
@@ -94,6 +94,16 @@ std::vector<Shot> dialogShots() {
                          {Reward::item, 2, 10023},
                          {Reward::gold, 100},
                          {Reward::money, 20000}}),
+        award("award8",
+              {{Reward::item, 5, 10033},
+               {Reward::item, 5, 10030},
+               {Reward::item, 3, 10042},
+               {Reward::item, 2, 10023},
+               {Reward::item, 1, 10024},
+               {Reward::dress, 1, 10006},
+               {Reward::gold, 100},
+               {Reward::exp, 4000}},
+              1.5),
         {"week", opensRich<DialogAward7>(), 1},
         {"invite",
          [](Session& session, Scene& scene) {

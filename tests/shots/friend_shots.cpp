@@ -75,18 +75,19 @@ std::vector<Shot> friendShots() {
         return [door](Session& session) { session.panels.showMainPanel(door); };
     };
     return {
-        friendShot("chat_list", page(Doors::ChatList)),
+        // First those who know nobody: what others have heard is kept by the device.
         friendShot("chat_list_empty", page(Doors::ChatList), {}, lonely),
-        friendShot("invites", page(Doors::MsgInvite)),
         friendShot("invites_empty", page(Doors::MsgInvite), {}, lonely),
-        friendShot("news", page(Doors::MsgNews)),
         friendShot("news_empty", page(Doors::MsgNews), {}, lonely),
-        friendShot("friend_list", panel(Doors::Friend)),
         friendShot("friend_list_none", panel(Doors::Friend), {}, lonely),
+        friendShot("requests_none", panel(Doors::Friend), {"tab_request"}, lonely),
+        friendShot("chat_list", page(Doors::ChatList)),
+        friendShot("invites", page(Doors::MsgInvite)),
+        friendShot("news", page(Doors::MsgNews)),
+        friendShot("friend_list", panel(Doors::Friend)),
         friendShot("requests", panel(Doors::Friend), {"tab_request"}),
         friendShot("request_answered", panel(Doors::Friend), {"tab_request", "btn_yes"}),
         friendShot("invite_practice", page(Doors::MsgInvite), {"btn_agree"}),
-        friendShot("requests_none", panel(Doors::Friend), {"tab_request"}, lonely),
         friendShot("find", panel(Doors::FriendSearch)),
         friendShot("find_tip", panel(Doors::FriendSearch), {"listItem"}),
         friendShot("find_near", panel(Doors::FriendSearch), {"tab_nearby"}),

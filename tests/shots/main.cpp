@@ -113,17 +113,18 @@ static Shot unlistedShot(const std::string& name, const Options& options) {
                         if (const std::string problem = changeByHand(player, world, words); !problem.empty())
                             Log::warn("{}", problem);
                 });
+                wait(1.2);  // the first heartbeat tells which festivals run
                 session.panels.openByHand(name);
             }};
 }
 
-// Goes over the network, unless a shot has a server of its own in here.
+// Goes over the network, unless a shot has a server of its own in here, which knows no pages.
 class EitherHttp : public ScriptedHttp {
 public:
     explicit EitherHttp(Loop& loop) : ScriptedHttp(loop), network(loop) {}
 
     void send(HttpRequest request, Callback callback, Life life) override {
-        if (server)
+        if (server && !request.address.ends_with("/activity"))
             ScriptedHttp::send(std::move(request), std::move(callback), std::move(life));
         else
             network.send(std::move(request), std::move(callback), std::move(life));
