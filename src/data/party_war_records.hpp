@@ -48,6 +48,8 @@ struct WarMatch {
     int win2 = 0;
     int win3 = 0;
 
+    bool isWonBy(int guild) const { return guild == (winTong == 1 ? tong1 : tong2); }
+
     static void fields(auto&& field) {
         field("fightId", &WarMatch::fightId);
         field("tong1", &WarMatch::tong1);

@@ -18,11 +18,12 @@ const DialogAttire::Way DialogAttire::exchange{{.command = Cmd::ACTIVE_RECHANGE,
                                                 .done = "Exchange_2",
                                                 .tooLittle = "Exchange_1"},
                                                "Exchange_3"};
-const DialogAttire::Way DialogAttire::wardrobeGold{.trade = {.command = Cmd::ADD_DRESS, .done = "Role_9"},
-                                                   .canTry = false};
+const DialogAttire::Way DialogAttire::wardrobeGold{
+    .trade = {.command = Cmd::ADD_DRESS, .done = "Role_9", .tellsPrice = true}, .canTry = false};
 const DialogAttire::Way DialogAttire::wardrobeMoney{.trade = {.command = Cmd::ADD_DRESS,
                                                               .coin = "drop/yinbi",
                                                               .done = "Role_10",
+                                                              .tellsPrice = true,
                                                               .lack = GameConst::LEACK_TYPE_MONEY},
                                                     .canTry = false};
 

@@ -23,7 +23,8 @@ void DialogTrade::deal(int id, int number, std::int64_t price, std::int64_t purs
     const auto done = [=, this](const Reply& reply) {
         if (trade.settle) trade.settle(session, id, number, reply.message);
         close([=, this] {
-            session.tips.show(session.getText(trade.done, price));
+            session.tips.show(trade.tellsPrice ? session.getText(trade.done, price)
+                                               : session.getText(trade.done));
             flyRewards(session, {gain});
         });
     };

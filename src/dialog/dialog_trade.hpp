@@ -15,6 +15,7 @@ protected:
         const char* coin = "ui/ui_res/shangcheng_goumai_yuanbao";
         const char* button = "ui/ui_res/gongyong_anniuzi_goumai";
         const char* done = "Buy_3";
+        bool tellsPrice = false;  // that text does
         // For too light a purse; without a text a panel tells where to get more of what is lacking.
         const char* tooLittle = nullptr;
         int lack = GameConst::LEACK_TYPE_GOLD;

@@ -92,7 +92,7 @@ void tellRound(Session& session, int round) {
     for (const WarMatch& match : war.myTongWars) {
         const auto id = readWarMatchId(match.fightId);
         if (!id || id->round != round) continue;
-        const bool isFirst = match.tong1 == tongId, hasWon = (match.winTong == 1) == isFirst;
+        const bool isFirst = match.tong1 == tongId, hasWon = match.isWonBy(tongId);
         won += hasWon;
         const auto result = [&](bool won) {
             return session.getText(won ? "party_war_won" : "party_war_lost");

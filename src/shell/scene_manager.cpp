@@ -208,7 +208,8 @@ void SceneManager::leave(bool slides, std::function<void()> then) {
     afterLeaving = std::move(then);
     if (leaving) return;
     leaving = true;
-    if (slides && curPanel)
+    // One that is on its way out already, to a panel that is no longer wanted, has nothing more to show.
+    if (slides && curPanel && !curPanel->isLeaving())
         curPanel->leave([this] { goOn(); });
     else
         goOn();

@@ -122,7 +122,7 @@ bool TaskPanel::isDone(const Task& task) const {
 std::vector<const Task*> TaskPanel::tasksOf(int number) const {
     const TaskData& all = session.model.tasks;
     std::vector<const Task*> tasks = number == ofToday ? all.taskDayData() : all.taskDareData();
-    std::ranges::stable_partition(tasks, [this](const Task* task) { return isDone(*task); });
+    std::stable_partition(tasks.begin(), tasks.end(), [this](const Task* task) { return isDone(*task); });
     return tasks;
 }
 

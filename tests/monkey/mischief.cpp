@@ -87,8 +87,9 @@ void advanceTasks(World&, Player& player, Random& random) {
     player.happened(oneOf(events, random));
 }
 
-void rise(World&, Player& player, Random& random) {
-    player.data.level = std::min(player.data.level + random.between(1, 5), 300);
+void rise(World& world, Player& player, Random& random) {
+    player.data.level =
+        std::min(player.data.level + random.between(1, 5), world.tables.playerLevel.getSize());
     player.data.exp = 0;
 }
 
@@ -188,7 +189,7 @@ constexpr Mischief mischiefs[] = {{"an item is gone", loseItem},
 }  // namespace
 
 std::string giveCareer(World& world, Player& player, Random& random) {
-    constexpr int levels[] = {1, 1, 12, 25, 45, 70, 100, 160, 300};
+    constexpr int levels[] = {1, 1, 12, 25, 45, 70, 100};
     const int level = oneOf(levels, random);
     if (level == 1) return "a newcomer";
     const int vip = random.between(0, 9);
@@ -197,7 +198,8 @@ std::string giveCareer(World& world, Player& player, Random& random) {
           fmt::format("stageBoss {}", level / 10), fmt::format("realm {}", std::min(level / 10, 8)),
           fmt::format("roleMax {}", random.between(5, 12)), std::string("gold 200000"),
           std::string("money 900000000")})
-        changeByHand(player, words);
+        if (const std::string problem = changeByHand(player, world, words); !problem.empty())
+            throw std::runtime_error(problem);
     fillBag(world, player, random);
     for (int i = 0; i < 5; ++i) getPet(world, player, random);
     for (int i = 0; i < 8; ++i) {

@@ -181,7 +181,8 @@ void Monkey::findWayOut() {
         }
         game.back();
     }
-    throw std::runtime_error("the game can't be left any more");
+    throw std::runtime_error(fmt::format("the game can't be left any more; on the screen stands: {}",
+                                         fmt::join(shownTexts(game.scene()), ", ")));
 }
 
 // ---- What he does

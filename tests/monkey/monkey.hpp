@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "core/random.hpp"
 #include "support/whole_game.hpp"
 
 // Somebody who plays without sense and never tires. He touches only what a finger could, but at any moment;

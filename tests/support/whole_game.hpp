@@ -6,6 +6,7 @@
 
 #include "app/app.hpp"
 #include "engine/bridge/desktop_bridge.hpp"
+#include "server/game_server.hpp"
 #include "server/local_server.hpp"
 #include "shell/game_scene.hpp"
 #include "support/test_engine.hpp"
@@ -144,6 +145,7 @@ private:
         void setLogoutCallback(std::function<void()> callback, Life) override {
             game.channelLogout = std::move(callback);
         }
+        void notify(const std::string&, const std::string&) override {}  // nobody is there to read it
 
     private:
         WholeGame& game;

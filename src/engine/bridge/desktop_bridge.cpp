@@ -285,7 +285,7 @@ void DesktopBridge::hang(Overlay& overlay, const NodeRef& node) {
 // A window closes with the back key, too.
 void DesktopBridge::openWindow(Overlay& overlay, const NodeRef& panel) {
     hang(overlay, panel);
-    engine.input.onBackKey(*panel, [this, &overlay] { takeDown(overlay); });
+    engine.input.onBackKey(*panel, [&overlay] { takeDown(overlay); });
 }
 
 void DesktopBridge::takeDown(Overlay& overlay) {

@@ -448,6 +448,10 @@ TEST_F(InHome, PanelsComeAndGoInEveryOrder) {
          [&] {
              if (panels.mainPanel()) panels.mainPanel()->close();
          }},
+        {"onward",  // to another, first of all out by itself
+         [&] {
+             if (panels.mainPanel()) panels.mainPanel()->leave([&] { panels.showMainPanel(PET_PANEL_TAG); });
+         }},
         {"fight", [&] { fight(); }},
         {"stay",
          [&] {
