@@ -120,6 +120,11 @@ TEST_F(PartyScreens, WhoIsDismissedStandsAtHome) {
                  {PartyRoom::news, {"tab2"}}};
     signIn(true);
     const int tongId = model().playerData.tongId;
+    server.change(model().identity.playerId, [=](Player& player, World& world) {
+        player.data.tongPostion = partyViceLeader;
+        const auto free = world.search({.kind = PlayerSearch::residents, .withoutParty = true});
+        joinParty(world, findParty(world, tongId), world.player(free.front()->data.id), partyLeader);
+    });
     for (const auto& [room, taps] : cases) {
         game.session.panels.popUIToRoot(Doors::PartyMainUI);
         game.seconds(1);
