@@ -67,7 +67,7 @@ static Shot arenaShot(const char* name, int today, int all, int changes, bool re
                     data.JWt = today;
                     data.JWn = all;
                     data.JFc = changes;
-                    data.JP = 1;
+                    data.JP = today > 0;
                     data.JPa = all < 70 ? 1 : 3;
                 })->showPvpScene();
                 if (rewards) session.panels.popPanel(Doors::RewardPanel);
