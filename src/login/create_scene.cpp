@@ -8,6 +8,7 @@
 #include "login/dice.hpp"
 #include "login/random_names.hpp"
 #include "net/cmd/player.hpp"
+#include "net/error_code.hpp"
 
 using namespace GameConst;
 
@@ -17,11 +18,7 @@ CreateScene::CreateScene(Session& session)
     : BaseUI(session, "CreateRole_Panel"), choices{makeChoice(PLAYER_MALE), makeChoice(PLAYER_FEMALE)} {
     fillAir(widget("air"));
     initNameBox();
-    initDice(session, widget("randomBtn"), [this] {
-        needChange = true;
-        chosen().name = getRandomName(chosen().sex, random);
-        nameBox.setText(chosen().name);
-    });
+    initDice(session, widget("randomBtn"), [this] { drawName(); });
     onClick("createBtn", [this] { create(); });
     select(session.model.identity.sex == PLAYER_MALE ? PLAYER_MALE : PLAYER_FEMALE);
 }
@@ -81,7 +78,13 @@ void CreateScene::onNameEvent(TextField::Event event) {
     if (!readable) session.tips.show(session.getText("Name_1"));
 }
 
-void CreateScene::create() {
+void CreateScene::drawName() {
+    needChange = true;
+    chosen().name = getRandomName(chosen().sex, random);
+    nameBox.setText(chosen().name);
+}
+
+void CreateScene::create(int redraws) {
     const std::string& name = nameBox.text();
     if (const char* problem = NameRules::problemOf(name, isReadable(name)))
         return session.tips.show(session.getText(problem));
@@ -95,6 +98,14 @@ void CreateScene::create() {
                     {"area", identity.serverId},
                     {"cid", settings.USE_SDK ? settings.PLATFORM_SDK + ownSoftware : settings.PLATFORM}};
     if (!identity.avatarUrl.empty()) message["url"] = identity.avatarUrl;
+    const int taken = redraws > 0 && name == chosen().name ? ErrorCode::ERR_NO_PLAYER_NAME : 0;
     sendMessage(Cmd::PLAYER_CREATE_1, message,
-                {.succ = [this](const Reply&) { reportPlayer(session, PlayerNews::created); }});
+                {.succ = [this](const Reply&) { reportPlayer(session, PlayerNews::created); },
+                 .failed =
+                     [this, taken, redraws](int errorCode) {
+                         if (!taken || errorCode != taken) return;
+                         drawName();
+                         create(redraws - 1);
+                     },
+                 .expected = taken});
 }

@@ -26,7 +26,9 @@ private:
     Choice& chosen() { return choices[female.box.isSelected() ? 1 : 0]; }
     bool isReadable(const std::string& name) const;
     void onNameEvent(TextField::Event event);
-    void create();
+    void drawName();
+    // A drawn name that somebody has is replaced by another one, so many times.
+    void create(int redraws = 5);
 
     Random random;
     Choice choices[2];

@@ -99,7 +99,7 @@ void NetManager::onMessageHandler(const std::shared_ptr<Sent>& sent, const Json&
     const int errorCode = readInt(reply, "errorCode");
     if (errorCode <= 0) return onReply(*sent, reply);
     Log::detail("refused with error {}", errorCode);
-    processError(errorCode);
+    if (errorCode != sent->request.expected) processError(errorCode);
     fail(*sent, errorCode);
 }
 

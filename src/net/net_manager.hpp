@@ -25,6 +25,7 @@ struct NetRequest {
     std::function<void(int errorCode)> failed = {};
     bool unlock = false;      // leaves the screen open meanwhile; else it is covered
     bool notWarning = false;  // a loss shows no alert
+    int expected = 0;         // a refusal that the sender deals with: the player isn't told
     bool needed = false;      // nothing goes on without it: after a loss the player can only try again
 };
 

@@ -10,10 +10,12 @@
 #include "net/cmd/items.hpp"
 #include "net/cmd/player.hpp"
 #include "net/cmd/tasks.hpp"
+#include "net/error_code.hpp"
 #include "support/test_game.hpp"
 
 using testing::Contains;
 using testing::IsEmpty;
+using testing::Not;
 
 namespace {
 
@@ -211,6 +213,34 @@ TEST(CreateScene, KeepsTheChannelsNameUntilTheDiceIsThrown) {
     EXPECT_NE(box.text(), male);
     game.tap("selectboy");
     EXPECT_EQ(box.text(), male);
+}
+
+// A resident of the world may have it. What the player has typed himself is his to change.
+TEST(CreateScene, ADrawnNameThatIsTakenIsReplacedWithoutAWord) {
+    TestGame game;
+    game.scene().add(make<CreateScene>(game.session));
+    auto& box = dynamic_cast<TextField&>(game.widget("nameBox"));
+    const auto refuse = [&] {
+        game.http().refuse(ErrorCode::ERR_NO_PLAYER_NAME);
+        game.frames(2);
+    };
+    const std::string taken = box.text();
+    game.tap("createBtn");
+    refuse();
+    ASSERT_EQ(game.http().waiting.size(), 1u);
+    EXPECT_NE(box.text(), taken);
+    EXPECT_EQ(readText(game.http().waiting[0].fields(), "name"), box.text());
+    EXPECT_THAT(shownTexts(game.scene()), Not(Contains(game.session.getText("Error_16"))));
+
+    for (int draws = 1; draws <= 5; ++draws) refuse();
+    EXPECT_THAT(game.http().waiting, IsEmpty());
+    EXPECT_THAT(shownTexts(game.scene()), Contains(game.session.getText("Error_16")));
+
+    box.setText("云不归");
+    game.tap("createBtn");
+    refuse();
+    EXPECT_THAT(game.http().waiting, IsEmpty());
+    EXPECT_EQ(box.text(), "云不归");
 }
 
 TEST(RandomNames, CanBeWrittenAndAreAllowed) {
