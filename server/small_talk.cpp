@@ -39,6 +39,12 @@ bool hasNews(const World& world, const Player& player) {
     return !player.state.deed.empty() && world.now() - player.state.deedTime < fresh;
 }
 
+// "&" is the player's name.
+std::string toldTo(const Player& player, std::string text) {
+    if (const size_t name = text.find('&'); name != text.npos) text.replace(name, 1, player.data.name);
+    return text;
+}
+
 // Empty when nothing fits. What the player has done is spoken of once.
 std::string words(World& world, Player& player, const std::string& to, const std::string& said,
                   const Shelf<Message>& lines) {
@@ -50,15 +56,14 @@ std::string words(World& world, Player& player, const std::string& to, const std
             fitting.empty() || (row->words == fitting.front()->words && row->deed == fitting.front()->deed);
         if (row->to == to && goesOn && hour >= row->from && hour < row->until &&
             (row->words.empty() || holdsOne(said, row->words)) &&
-            (row->deed.empty() || (isNews && row->deed == player.state.deed)) && !wasSaid(lines, row->text))
+            (row->deed.empty() || (isNews && row->deed == player.state.deed)) &&
+            !wasSaid(lines, toldTo(player, row->text)))
             fitting.push_back(row);
     }
     if (fitting.empty()) return "";
     const TalkRow& chosen = *fitting[world.random.between(0, int(fitting.size()) - 1)];
     if (!chosen.deed.empty()) player.state.deed.clear();
-    std::string text = chosen.text;
-    if (const size_t name = text.find('&'); name != text.npos) text.replace(name, 1, player.data.name);
-    return text;
+    return toldTo(player, chosen.text);
 }
 
 std::string heard(const Message& said) { return said.isVoice() ? "[语音]" : said.ct; }
