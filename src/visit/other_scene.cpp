@@ -20,7 +20,7 @@ OtherScene::OtherScene(Session& session, const std::shared_ptr<const OtherPlayer
       head(uiLayer.add(make<VisitHead>(session, playerData))) {
     addScenery();
     playerLayer.add(practice.names, 101);
-    uiLayer.add(make<VisitSide>(session, playerData));
+    uiLayer.add(make<VisitSide>(session, playerData, [this](Neighbour neighbour) { turnPage(neighbour); }));
     uiLayer.add(make<VisitBar>(
         session, playerData,
         VisitBar::Callbacks{.back = [this] { goHome(); }, .charmDropped = [this] { yard.dropCharm(); }}));

@@ -5,7 +5,7 @@
 #include "visit/visit_head.hpp"
 #include "visit/visit_yard.hpp"
 
-// Another player's home, laid over the own one. Whoever drags it aside comes to the next.
+// Another player's home, laid over the own one. Whoever drags it aside, or taps an arrow, comes to the next.
 class OtherScene : public BaseUI {
 public:
     OtherScene(Session& session, const std::shared_ptr<const OtherPlayer>& player, int visitType);

@@ -15,7 +15,8 @@ using namespace actions;
 
 static Action swing(float way) { return sequence(moveBy(1, {way, 0}), moveBy(1, {-way, 0})); }
 
-VisitSide::VisitSide(Session& session, std::shared_ptr<OtherPlayer> owner)
+VisitSide::VisitSide(Session& session, std::shared_ptr<OtherPlayer> owner,
+                     const std::function<void(Neighbour)>& go)
     : BaseUI(session, "Otherface_Panel"), player(std::move(owner)) {
     onClick("exeBtn", [this] {
         if (Price(this->session).partner(player->sex).ask()) open(Doors::ExeTypePanel, personFrom(*player));
@@ -27,8 +28,11 @@ VisitSide::VisitSide(Session& session, std::shared_ptr<OtherPlayer> owner)
     const struct {
         const char *arrow, *words;
         float way;
-    } hints[] = {{"leftArrow", "leftTxtImg", 20}, {"rightArrow", "rightTxtImg", -20}};
-    for (const auto& [arrow, words, way] : hints) {
+        Neighbour neighbour;
+    } hints[] = {{"leftArrow", "leftTxtImg", 20, Neighbour::before},
+                 {"rightArrow", "rightTxtImg", -20, Neighbour::after}};
+    for (const auto& [arrow, words, way, neighbour] : hints) {
+        onClick(arrow, [go, neighbour = neighbour] { go(neighbour); });
         widget(arrow).run(forever(swing(way)));
         widget(words).run(sequence(repeat(3, swing(way)), fadeOut(0.5f)));
     }

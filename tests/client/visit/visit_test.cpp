@@ -224,6 +224,11 @@ TEST_F(VisitTest, PagesThroughTheHomes) {
     EXPECT_FALSE(game.widget("page").isVisible());
     EXPECT_NE(owner(), "云中鹤");
     EXPECT_NE(owner(), player.name);
+
+    game.tap("leftArrow");
+    game.seconds(1);
+    EXPECT_THAT(asked(), ElementsAre(Cmd::PLAYER_OTHER));
+    EXPECT_EQ(readInt(game.http().waiting.back().fields(), "site"), 1);
 }
 
 TEST(Neighbours, TheGuildsListIsWalkedInItsOrder) {
