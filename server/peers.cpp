@@ -64,15 +64,16 @@ std::vector<const Player*> somePeers(World& world, Player& self, size_t most,
     return weaker;
 }
 
-const Player* easiestPeer(World& world, Player& self) {
-    const std::vector<Peers::Peer>& peers = peersOf(world, self);
-    // Of those who are equally hard the one of the lowest level.
-    const auto ease = [&](const Peers::Peer& peer) {
+const Player* easiestPeer(World& world, Player& self, const std::function<bool(const Player&)>& suits) {
+    const Player* easiest = nullptr;
+    std::pair<double, int> ease;  // of those who are equally hard the one of the lowest level
+    for (const Peers::Peer& peer : peersOf(world, self)) {
         const Player* other = world.look(peer.id);
-        return std::pair(peer.chance, other ? -other->data.level : 0);
-    };
-    const auto easiest = std::max_element(
-        peers.begin(), peers.end(),
-        [&](const Peers::Peer& one, const Peers::Peer& other) { return ease(one) < ease(other); });
-    return easiest == peers.end() ? nullptr : world.look(easiest->id);
+        if (!other || (suits && !suits(*other))) continue;
+        const std::pair its(peer.chance, -other->data.level);
+        if (easiest && its <= ease) continue;
+        easiest = other;
+        ease = its;
+    }
+    return easiest;
 }

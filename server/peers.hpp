@@ -26,5 +26,5 @@ const std::vector<Peers::Peer>& peersOf(World& world, Player& self);
 // there are enough.
 std::vector<const Player*> somePeers(World& world, Player& self, size_t most,
                                      const std::function<bool(const Player&)>& suits = {});
-// The one who falls first of all.
-const Player* easiestPeer(World& world, Player& self);
+// The one of them who falls first of all.
+const Player* easiestPeer(World& world, Player& self, const std::function<bool(const Player&)>& suits = {});

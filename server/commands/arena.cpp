@@ -16,7 +16,7 @@ namespace {
 constexpr int opponentsShown = 3;
 
 // Those whom the player has just seen only come again when there are no others. The one in the middle is
-// challenged first: the first of all falls.
+// challenged first: a beginner can beat him.
 std::vector<std::string> findOpponents(World& world, Player& self) {
     const std::vector<std::string>& seen = self.state.opponents;
     const auto isNew = [&](const Player& other) {
@@ -25,8 +25,9 @@ std::vector<std::string> findOpponents(World& world, Player& self) {
     std::vector<const Player*> found = somePeers(world, self, opponentsShown, isNew);
     if (int(found.size()) < opponentsShown) found = somePeers(world, self, opponentsShown);
     refuseIf(found.empty(), ErrorCode::JJC_NO_PLAYER);
-    if (self.data.JWn == 0)
-        if (const Player* easiest = easiestPeer(world, self)) {
+    constexpr int beginnersWins = 3;  // as many as the first task asks for
+    if (self.data.JWn < beginnersWins)
+        if (const Player* easiest = easiestPeer(world, self, isNew)) {
             std::erase(found, easiest);
             found.resize(std::min(found.size(), size_t(opponentsShown - 1)));
             found.insert(found.begin() + std::min<std::ptrdiff_t>(std::ssize(found), 1), easiest);

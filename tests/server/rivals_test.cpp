@@ -78,8 +78,16 @@ TEST_F(Rivals, EverySecondOneCanBeBeaten) {
             const auto one = player(level, neglects);
             const std::vector<double> first = chances(*one, Cmd::JJC_FLUSH, {{"type", 2}});
             ASSERT_EQ(first.size(), 3u);
-            if (level < 20) EXPECT_GE(first[1], 0.75) << "a new player's first opponent stands in the middle";
-            server->change([&](World& world) { world.player(one->data().playerId).data.JWn = 1; });
+            const auto setWins = [&](int wins) {
+                server->change([&](World& world) { world.player(one->data().playerId).data.JWn = wins; });
+            };
+            setWins(2);
+            const std::vector<double> third = chances(*one, Cmd::JJC_FLUSH, {{"type", 1}});
+            if (level < 20) {
+                EXPECT_GE(first[1], 0.75) << "a new player's first opponent stands in the middle";
+                EXPECT_GE(third.at(1), 0.75) << "as the next ones do";
+            }
+            setWins(3);
 
             const auto share = [&](int times, Cmd::Number code, const Json& fields = Json()) {
                 double won = 0, met = 0;
