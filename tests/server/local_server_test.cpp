@@ -98,13 +98,17 @@ TEST(LocalServer, ServesEverythingThatAClientAsksFor) {
 
     const UrlConfig& urls = one->urls;
     EXPECT_EQ(ask(*one, {.address = urls.TX_UPDATE_ADRESS}), "");  // nothing to install
-    std::string match;
-    server.game().change([&](World& world) { match = warBefore(world).matches.front().fightId; });
-    size_t fights = 0;
-    for (const char* formation : {"_1.txt", "_2.txt", "_3.txt"}) {
-        const Json report = parseJson(*ask(*one, {.address = urls.getWarReportUrl(match + formation)}));
-        fights += member(report, "fightBoutList").size();
-    }
+    std::vector<std::string> matches;
+    server.game().change([&](World& world) {
+        for (const auto& match : warBefore(world).matches) matches.push_back(match.fightId);
+    });
+    size_t fights = 0;  // there are matches without any
+    for (const std::string& match : matches)
+        for (const char* formation : {"_1.txt", "_2.txt", "_3.txt"}) {
+            const auto report = ask(*one, {.address = urls.getWarReportUrl(match + formation)});
+            ASSERT_TRUE(report) << match;
+            fights += member(parseJson(*report), "fightBoutList").size();
+        }
     EXPECT_GT(fights, 0u);
     EXPECT_EQ(ask(*one, {.address = urls.getWarReportUrl("5_4_1_1_1.txt")}), std::nullopt);
     EXPECT_THAT(ask(*one, {.address = urls.TX_NOTICE_ADRESS}).value_or(""), testing::HasSubstr("欢迎"));
