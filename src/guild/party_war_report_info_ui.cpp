@@ -28,6 +28,10 @@ PartyWarReportInfoUI::PartyWarReportInfoUI(Session& session, const std::string& 
 
 void PartyWarReportInfoUI::showMatch(const WarMatch& match, std::vector<WarMember> members) {
     showWarMatch(session, widget("img_main"), match, false);
+    // Of the selection round only the results are told.
+    const auto id = readWarMatchId(match.fightId);
+    canWatch = id && id->round > 1;
+    for (const char* button : {"btn_check", "btn_info"}) widget(button).setVisible(canWatch);
     widget("img_main").setVisible(true);
     for (const auto& [number, won] : {std::pair(1, match.win1), {2, match.win2}, {3, match.win3}})
         showFormation(match, number, won, members);
@@ -65,10 +69,8 @@ void PartyWarReportInfoUI::showFormation(const WarMatch& match, int number, int 
         widget<Label>(formation, "txt_num_" + std::to_string(side))
             .setText(session.getText("party_people", count));
     }
-    // Of the selection round only the results are told.
-    const auto id = readWarMatchId(match.fightId);
     Node& button = widget(formation, "btn_look");
-    button.setVisible(id && id->round > 1);
+    button.setVisible(canWatch);
     button.onClick([this, fightId = match.fightId, number] { watch(fightId, number); });
 }
 
@@ -87,8 +89,8 @@ void PartyWarReportInfoUI::flip() {
         widget("infoLayer").setVisible(!showsBack);
         widget("videoLayer").setVisible(showsBack);
         widget<Image>("img_title")
-            .setPicture(showsBack ? "ui/ui_res/menpaizhan_chakanlux_biaoti_zi_img.png"
-                                  : "ui/ui_res/menpaizhan_zhanbao_zbxqzi.png");
+            .setPicture(showsBack && canWatch ? "ui/ui_res/menpaizhan_chakanlux_biaoti_zi_img.png"
+                                              : "ui/ui_res/menpaizhan_zhanbao_zbxqzi.png");
     };
     window.run(sequence(scaleTo(0.2f, 0, 1).ease(Ease::in2), call(turn),
                         scaleTo(0.2f, 1, 1).ease(Ease::sineOut), call([this] { isTurning = false; })));

@@ -16,5 +16,5 @@ private:
     void watch(const std::string& fightId, int formation);
     void flip();
 
-    bool isTurning = false;
+    bool canWatch = false, isTurning = false;
 };

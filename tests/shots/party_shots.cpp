@@ -17,6 +17,9 @@ static Shot partyShot(const char* name, int position, std::vector<std::string> t
                     for (const int thing : {10301, 10302, 10048, 10049, 10050, 10051, 10061})
                         player.give(thing, 12);
                     Party& party = findParty(world, 10001);
+                    party.record.tongLevel = 3;  // there is one more, for which it has enough
+                    party.record.ext = 12'000'000;
+                    party.record.money = 260'000'000;
                     joinParty(world, party, player);
                     if (position == partyLeader)
                         world.player(party.members.front()).data.tongPostion = partyDisciple;
@@ -66,6 +69,7 @@ std::vector<Shot> partyShots() {
         partyShot("party_member", member, {"tongBtn", "tab2", "player_btn"}),
         partyShot("party_list", member, {"tongBtn", "tab3"}),
         partyShot("party_upgrade", leader, {"tongBtn", "upgrade_btn"}),
+        partyShot("party_rises", leader, {"tongBtn", "upgrade_btn", "ok_btn"}),
         partyShot("party_edit", leader, {"tongBtn", "gonggao_btn"}),
         partyShot("party_shop", member, {"shopBtn"}),
         partyShot("party_shop_score", member, {"shopBtn", "tab2"}),

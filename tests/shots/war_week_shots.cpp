@@ -45,6 +45,8 @@ std::vector<Shot> warWeekShots() {
         warShot("war_formation", signUp, {"matrix_already_btn_2"}),
         warShot("war_formation_free", signUp, {"matrix_defend_btn_1"}, 0),
         warShot("war_selection", eve, {"encounterBtn", "img_area_1"}),
+        warShot("war_selection_match", eve, {"encounterBtn", "img_area_1", "li_item"}),
+        warShot("war_selection_back", eve, {"encounterBtn", "img_area_1", "li_item", "ratationBtn"}),
         warShot("war_bracket", eve, {"encounterBtn"}),
         warShot("war_bracket_8", eight, {"encounterBtn"}),
         warShot("war_champion", over, {"encounterBtn"}),

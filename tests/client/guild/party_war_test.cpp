@@ -118,10 +118,11 @@ TEST_F(WarScreens, AMatchIsToldAndWatched) {
         game.session.panels.popUIToRoot(Doors::PartyWarReportInfoUI, match.fightId);
         game.seconds(1);
         EXPECT_THAT(texts(), testing::AllOf(Contains(match.name1), Contains(match.name2)));
-        tap("btn_check");
         const bool canBeWatched = readWarMatchId(match.fightId)->round > 1;
+        EXPECT_EQ(game.widget("btn_check").isVisible(), canBeWatched);
         EXPECT_EQ(game.widget("btn_look").isVisible(), canBeWatched);
         if (canBeWatched) {
+            tap("btn_check");
             tap("btn_look");
             if (game.session.panels.getUIInRoot<DialogAsk>()) tap("btn_ok");
             game.seconds(2);
