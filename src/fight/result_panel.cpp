@@ -89,7 +89,7 @@ void ResultPanel::showChecked(const Json& reply) {
         session.guide.registGuideNode(widget("leaveBtn"), NodeName::LEAVE_BATTLE_BTN);
         showWin(reward);
         return session.guide.doGuide();
-    case BattleType::festival: return showWin({.type = reward.type, .val = reward.val});
+    case BattleType::festival: return showFestival(reward);
     case BattleType::arena: return showArenaWin();
     case BattleType::challenge:
         session.tips.show(session.getText("Fight_12"));
@@ -107,12 +107,7 @@ void ResultPanel::showWin(const FightReward& reward) {
     AnimUtils::countTo(widget<Label>("moneyTxt"), reward.money);
     const float lower = showBonuses();
     showExperience(reward);
-    const bool onTower = outcome.type != BattleType::festival;
-    if (onTower)
-        showDrops(reward.drop);
-    else
-        showFestival(reward);
-    widget("shareBtn").setVisible(onTower);
+    showDrops(reward.drop);
 
     Node& panel = widget(widget("succLayer"), "bigBg");
     panel.setSize({panel.size().width, panel.size().height + lower});
@@ -209,6 +204,9 @@ void ResultPanel::showFestival(const FightReward& reward) {
     widget<Image>("doanngo_ti").setPicture(picture("_" + gain));
     widget<Image>("doanngo_num").setPicture(picture(fmt::format("_{}_{}", gain, reward.val)));
     AnimUtils::popIn(widget("doanngo"), 0);
+    widget<Label>("blessingTxt").setText(session.getText("Battle_11"));
+    celebrate();
+    appear(widget("festivalLayer"), widget(widget("festivalLayer"), "bigBg"), -90);
 }
 
 // The first step of the awards that the player's wins don't reach yet.
