@@ -24,15 +24,16 @@ void ActionTip::showTip(const std::string& text) {
     engine().director.runningScene()->add(bar, tipZ);
 }
 
-// Below those that still stand, in the highest place that is free: how far from where a single tip comes up.
+// Below those that still stand, in the highest place that is free: how far from where a single tip comes up,
+// in whose middle both are measured.
 float ActionTip::roomFor(Node& bar) {
     makeRoom();
     const float height = bar.size().height + gap;
-    float top = 0;
+    float top = height / 2;
     auto next = standing.begin();
     for (; next != standing.end() && next->top > top - height; ++next) top = next->top - next->height;
     standing.insert(next, {bar.weak_from_this(), top, height, shown++});
-    return top;
+    return top - height / 2;
 }
 
 void ActionTip::makeRoom() {
