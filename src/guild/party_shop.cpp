@@ -81,8 +81,6 @@ void PartyShop::showRow(const TongGoodsRow& goods, Node& row) {
         grow.setText(session.getText("party_growth", grow.text()));
     }
     name.setText(goods.name);
-    Node& grow = widget(row, "txt_grow");
-    grow.setPosition(name.position().x + name.size().width + 16, grow.position().y);
     tellWhileHeld(session, widget(row, "icon"), reward);
     Label& desc = widget<Label>(row, "desc");
     desc.setText(about);

@@ -23,7 +23,6 @@ PartyUpgradeUI::PartyUpgradeUI(Session& session) : PartyDialog(session, "party_u
     const ConfigTongLevel& levels = session.tables.tongLevel;
     const TongLevelRow &now = *levels.getVarById(party.tongLevel),
                        &next = *levels.getVarById(party.tongLevel + 1);
-    constexpr int tenThousand = 10'000;
     widget<Label>("level_label").setText(session.getText("party_level", now.level));
     widget<Label>("level_after_label").setText(session.getText("party_level", next.level));
     widget<Label>("renshu_label").setText(std::to_string(now.max_mem));
@@ -31,8 +30,7 @@ PartyUpgradeUI::PartyUpgradeUI(Session& session) : PartyDialog(session, "party_u
     widget<Label>("level_desc_label").setText(now.desn);
     setCostLabel(widget<Label>("weiwang_label"), now.need_exp, party.ext);
     setCostLabel(widget<Label>("yinbi_label"), now.money, party.money);
-    widget<Label>("yinbi_label")
-        .setText(session.getText("party_wan", (now.money + tenThousand - 1) / tenThousand));
+    widget<Label>("yinbi_label").setText(shortCount(now.money));
     onClick("ok_btn", [this] { rise(); });
     onClick("close_btn", [this] { close(); });
 }

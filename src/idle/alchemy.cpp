@@ -144,6 +144,7 @@ void Alchemy::showSpeed() {
     const PlayerData& player = session.model.playerData;
     const int servants = countServants(player);
     widget<Label>("tx_speed_add").setText(fmt::format("+ {}", servants));
+    widget("fx_arrest").setVisible(getFreeSeat(player));
     if (state == burning)
         Reminder::set(session, Reminder::furnace,
                       getRemainPower(player, session.model.now()) / (ownFire + servants));

@@ -99,7 +99,9 @@ void MiningUI::updateRent() {
     const auto left = TimeUtils::getTimeTable(std::max<Seconds>(0, slot().xt - now));
     widget("btn_rent1").setVisible(closed);
     widget("panel_rent").setVisible(slot().xt > 0 && !closed);
-    widget<Label>("label_rent_time").setText(fmt::format("{}时{}分", left.hour, left.min));
+    widget<Label>("label_rent_time")
+        .setText(slot().xt > now ? session.getText("mining_lease", left.hour, left.min)
+                                 : session.getText("mining_lease_over"));
     widget("btn_rent2").setVisible(isMineralNeedRentAgain(session.model.playerData, currentIndex, now));
 }
 

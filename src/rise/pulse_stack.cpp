@@ -15,7 +15,7 @@ using namespace actions;
 static constexpr GameConst::Animation ray{"animation/ui/pulseLightAnimation.csb"},
     burst{"animation/ui/pulseBallAnimation.csb"};
 
-PulseStack::PulseStack(Session& session) : WayTab(session, "pulse", 0.75f) {
+PulseStack::PulseStack(Session& session) : WayTab(session, "pulse", 0.68f) {
     auto& body = widget<Image>("body");
     if (session.model.playerData.isMale()) body.setPicture("ui/kit/pulse_nan.png");
     body.run(forever(sequence(scaleTo(2, 1.01f), scaleTo(2, 1))));

@@ -1,3 +1,4 @@
+#include "data/player_rules.hpp"
 #include "doors/idle.hpp"
 #include "shots/shots.hpp"
 
@@ -24,7 +25,7 @@ static void refine(Player& player, World& world, Seconds passed) {
     double exp = 3200;
     for (const char* id : {"npc1", "npc2", "npc5", "npc6", "npc41"}) {
         const PlayerData& guest = world.look(id)->data;
-        player.absorbers.put(guest.id, {id, guest.name, guest.sex, guest.level, 0, exp,
+        player.absorbers.put(guest.id, {id, guest.name, guest.sex, guest.level, pictureOf(guest), exp,
                                         world.now() - Seconds(exp) * 3, exp == 2600});
         exp -= 600;
     }
