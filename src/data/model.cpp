@@ -55,6 +55,7 @@ void Model::merge(const Json& sysMessage, Parts parts) {
     if (playerData.tongName != oldGuild) events.post(ModelEvent::DRESS_CHANGE);  // it stands below the figure
     eventManager.call(Hub::updateHomeScene);
     events.post(ModelEvent::PROPOTY_STATE_CHANGE);
+    if (parts.again) events.post(ModelEvent::LATE_NEWS);
 }
 
 void Model::formatPlayerData(const Json& message) {

@@ -18,7 +18,9 @@ inline constexpr Event<const Task*> taskProgress{"taskProgress"};
 inline constexpr Event<const Task*> taskOver{"taskOver"};
 
 // To be redrawn.
-inline constexpr Event<> PROPOTY_STATE_CHANGE{"PROPOTY_STATE_CHANGE"};    // after every merge
+inline constexpr Event<> PROPOTY_STATE_CHANGE{"PROPOTY_STATE_CHANGE"};  // after every merge
+// ... with a heartbeat: nobody here waits for it, as when the answer to a command got lost.
+inline constexpr Event<> LATE_NEWS{"LATE_NEWS"};
 inline constexpr Event<> PRACTICE_STATE_CHANGE{"PRACTICE_STATE_CHANGE"};  // a practice began or ended
 inline constexpr Event<> DRESS_CHANGE{"DRESS_CHANGE"};
 inline constexpr Event<> PET_DELETE_UPDATE{"PET_DELETE_UPDATE"};

@@ -77,8 +77,8 @@ DialogQuantity::DialogQuantity(Session& session, const Way& way, const Deal& dea
     widget<Label>("tx_name").setText(deal.name.empty() && row ? row->name : deal.name);
     widget<Label>("tx_info").setText(row ? row->description : "");
     widget<Label>("tx_num_x").setText(session.getText(packs ? "Buy_4" : "Item_2"));
-    widget<Label>("tx_num").setText(packs ? std::to_string(session.model.playerData.moneyNum) + "万"
-                                          : std::to_string(session.model.bag.getItemCount(deal.item)));
+    showStock();
+    on(ModelEvent::LATE_NEWS, [this] { showStock(); });
 
     quantity.emplace(window, packs ? ShopRules::silverPacksADay : deal.most,
                      [this](int number) { showTotal(number); });
@@ -88,6 +88,13 @@ DialogQuantity::DialogQuantity(Session& session, const Way& way, const Deal& dea
 void DialogQuantity::onEnter() {
     BaseDialog::onEnter();
     AnimUtils::land(widget("slot"));
+}
+
+void DialogQuantity::showStock() {
+    const Model& model = session.model;
+    widget<Label>("tx_num").setText(terms.item == ShopRules::silver
+                                        ? std::to_string(model.playerData.moneyNum) + "万"
+                                        : std::to_string(model.bag.getItemCount(terms.item)));
 }
 
 void DialogQuantity::showTotal(int number) {

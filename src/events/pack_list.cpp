@@ -17,6 +17,7 @@ PackList::PackList(Session& session, const std::string& title, Cmd::Number claim
     widget<Image>("title").setPicture("ui/kit/" + title);
     followWithBar(list);
     onRowTap(list, [this](int index) { tap(index); });
+    on(ModelEvent::LATE_NEWS, [this] { showRows(); });
 }
 
 void PackList::setTexts(const std::string& tip, const std::string& summary) {
@@ -32,6 +33,10 @@ void PackList::fill(int style) {
 bool PackList::canTake(const RewardRow& pack) const {
     return !isTaken(pack) &&
            ActivityRewardUtils::isPackOpen(pack, session.model.playerData, session.model.now());
+}
+
+void PackList::showRows() {
+    for (int i = 0; i < list.count(); ++i) showRow(i, *list.row(i));
 }
 
 void PackList::showRow(int index, Node& row) {
@@ -89,7 +94,7 @@ void PackList::claim(int index, const char* thanks) {
         onClaimed(pack);
         session.tips.show(session.getText(thanks));
         flyRewards(session, rewardsOf(pack, session.model.playerData.sex));
-        for (int i = 0; i < list.count(); ++i) showRow(i, *list.row(i));
+        showRows();
         Node& stamp = widget(*list.row(index), "iv_status");
         stamp.setScale(1.4f);
         stamp.run(scaleTo(0.12f, 1));

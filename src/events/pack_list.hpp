@@ -26,6 +26,7 @@ protected:
     virtual void onClaimed(const RewardRow&) {}
 
 private:
+    void showRows();
     void showRow(int index, Node& row);
     void showHeading(Node& row, const Heading& heading);
     void tap(int index);

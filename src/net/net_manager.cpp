@@ -116,6 +116,7 @@ void NetManager::onLoss(const std::shared_ptr<Sent>& sent) {
                                      send(sent);
                                  }});
     lost.push_back({sent->code, sent->message, sent->id, device.now()});
+    expectNews();  // of what was done all the same
     const Life life(*this);
     fail(*sent, 0);
     if (life.ended()) return;

@@ -34,6 +34,7 @@ PetBuyPanel::PetBuyPanel(Session& session) : BaseLayer(session, "PetBuyPanel") {
             refreshView();
         });
     });
+    on(ModelEvent::LATE_NEWS, [this] { refreshView(); });
     refreshView();
 }
 

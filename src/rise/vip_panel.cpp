@@ -42,6 +42,7 @@ VipPanel::VipPanel(Session& session) : BaseLayer(session, "Vip_Panel") {
     for (const char* button : {"btn_vip_go", "btn_gift_go"})
         onClick(button, [&session] { session.panels.showMainPanel(Doors::Shop, 2); });
     every(1, [this] { updateGift(); });
+    on(ModelEvent::LATE_NEWS, [this] { updateVip(); });
 
     AnimUtils::turn(widget("vipRays"));
     AnimUtils::turn(widget("giftRays"));

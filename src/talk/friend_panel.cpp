@@ -118,6 +118,7 @@ void Friend::openRequests() {
         showRequests();
         list.scrollToStart();
     };
+    widget("tx_no_request").setVisible(false);  // nobody knows yet
     sendMessage(Cmd::FRIEND_GET, listRequest(4, 10), {.succ = take});
 }
 

@@ -197,6 +197,34 @@ TEST_F(RoleTest, DressesAreWornBoughtAndKept) {
     EXPECT_TRUE(game.session.panels.getUIInRoot("LackPanel"));
 }
 
+// The wardrobe stays open all the while.
+TEST_F(RoleTest, WhatWasDoneThoughItsAnswerGotLostIsSeenSoon) {
+    constexpr int rented = 10006, voucher = 10308;
+    server.change("77b", [&](Player& self, World&) {
+        self.data.dressItems = {{rented, 0, 7 * 86400}};
+        self.give(voucher, 1);
+    });
+    TestServer::call(game.session, Cmd::EXERCISE_SYS);
+    show(Doors::AvatarPanel, rented);
+    tap("everBtn");
+    ScriptedHttp& http = game.http();
+    http.hold = true;
+    game.tap("btn_ok");
+    game.frames(30);
+    ASSERT_EQ(http.waiting.back().command(), int(Cmd::ADD_DRESS));
+    http.ask(http.waiting.size() - 1);
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        http.fail(http.waiting.size() - 1);
+        game.frames(1);
+    }
+    http.hold = false;
+    EXPECT_EQ(text("timeTxt"), "7天");
+    game.clock.advance(3);
+    game.seconds(1.1);
+    EXPECT_EQ(text("timeTxt"), "永久");
+    EXPECT_FALSE(isSeen("everBtn"));
+}
+
 TEST_F(RoleTest, ARentThatEndsTakesTheDressAndItsValuesAtOnce) {
     constexpr int rented = 10006;
     constexpr Seconds rest = 5, week = 7 * 86400;
