@@ -44,7 +44,7 @@ TEST(Screens, OpenRedrawAndClose) {
             const std::shared_ptr<BaseUI> screen = opener.open(game.session, samples.of(opener.name));
             game.scene().add(screen);
             game.seconds(0.5);
-            game.session.model.merge(parseJson(R"({"playerJMsg": {"level": 30}})"));
+            game.session.model.merge(parseJson(R"({"playerJMsg": {"level": 30}})"), {.again = true});
             game.seconds(0.5);
             screen->close();
             game.seconds(1);
