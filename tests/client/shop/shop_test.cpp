@@ -69,6 +69,11 @@ TEST_F(ShopTest, CreditsWhatTheStoreConfirmsOnce) {
         enter(forMoney, 0, platform);
         const int before = player.payGold;
         tapRow("lv_pay", 1);
+        ASSERT_TRUE(game.scene().find("btn_cancel"));
+        game.engine.input.backKey();
+        EXPECT_FALSE(game.scene().find("btn_cancel"));
+        wait();
+        tapRow("lv_pay", 1);
         tap("btn_cancel");
         wait();
         EXPECT_EQ(player.payGold, before);
