@@ -157,7 +157,9 @@ void Monkey::watch() {
     const std::uint32_t now = game.engine.loop.frameNumber();
     if (game.underWay || somethingToTouch()) lastFree = now;
     constexpr int patience = 120 * 60;  // frames
-    if (now - lastFree > patience) throw std::runtime_error("nothing can be touched any more");
+    if (now - lastFree > patience)
+        throw std::runtime_error(fmt::format("nothing can be touched any more; on the screen stands: {}",
+                                             fmt::join(shownTexts(game.scene()), ", ")));
 }
 
 // With a good line and some patience, Escape leads to the question whether to leave the game.
@@ -353,6 +355,10 @@ void Monkey::goIn() {
         note("goes in by " + nameOf(*found));
         touch(pointOn(*found), 1, 4);
         return frames(60);
+    }
+    if (!somethingToTouch()) {  // but perhaps "tap the screen to try again"
+        const Size screen = game.engine.screen.size();
+        touch({screen.width / 2, screen.height / 2}, 1, 4);
     }
     frames(60);
 }
