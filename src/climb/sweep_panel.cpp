@@ -47,10 +47,7 @@ SweepPanel::SweepPanel(Session& session)
         endsNext = asks;
         if (!asks) stop();
     });
-    onClick("closeBtn", [this] {
-        if (isSweeping) return this->session.tips.show(this->session.getText("Pve_15"));
-        close();
-    });
+    onClick("closeBtn", [this] { onBackKey(); });
     onClick("buyBtn", [this] {
         constexpr int pillGoods = 10003;
         open(Doors::DialogBuyItem, pillGoods, [this] { showStock(); });
@@ -213,6 +210,13 @@ void SweepPanel::settle(const Json& reply) {
 void SweepPanel::goOn() {
     listView.append(
         sweepTitleRow("sweep_now", titleOf("Pve_11", sum.settled + 1), session.getText("Pve_12")));
+}
+
+void SweepPanel::onBackKey() {
+    if (isSweeping)
+        session.tips.show(session.getText("Pve_15"));
+    else
+        close();
 }
 
 void SweepPanel::stop() {

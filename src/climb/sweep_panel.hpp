@@ -11,9 +11,8 @@ public:
 
     // The stage, and its Tower::Type.
     void setParams(int areaId, int monsterType);
-    void onBackKey() override {  // a sweep is not left by accident
-        if (!isSweeping) close();
-    }
+    // A sweep is not left by accident: it has to be stopped first.
+    void onBackKey() override;
 
 private:
     struct Kind;
