@@ -56,6 +56,7 @@ bool GameServer::live() {
         });
     } catch (const std::exception& error) {
         Log::warn("the world stands still: {}", error.what());
+        return false;  // it tries again after a pause
     }
     return goesOn;
 }

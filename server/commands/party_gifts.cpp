@@ -29,12 +29,13 @@ Json give(Player& self, World& world, const std::vector<std::string>& itemIds, c
         refuseIf(self.itemCount(row->id) < counts[i], ErrorCode::ITEM_IS_NULL);
         things.push_back({row->id, counts[i]});
         things = getUsefulGifts(things, silver, self.data, party.record, world.tables);
-        if (row->type != ItemType::Equip) {
-            if (things.back().count > 0) self.payItem(row->id, things.back().count);
-            continue;
-        }
-        refuseIf(counts[i] != 1, ErrorCode::ITEM_IS_NULL);
-        self.items.remove(id);
+        const bool isPiece = row->type == ItemType::Equip;  // this very one is given
+        refuseIf(isPiece && counts[i] != 1, ErrorCode::ITEM_IS_NULL);
+        if (things.back().count == 0) continue;
+        if (isPiece)
+            self.items.remove(id);
+        else
+            self.payItem(row->id, things.back().count);
     }
     const Donation gain = donate(world, party, self, things, silver);
     self.happened("donate");

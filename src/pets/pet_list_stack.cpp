@@ -32,16 +32,15 @@ void PetListStack::onEnter() {
 }
 
 void PetListStack::begin() {
-    rows.appear();
-    update();
+    update(true);
     // The eggs rock, and the one on the button faster when it can be called with a charm.
     const bool hasCharm = session.model.bag.getItemCount(PetRules::charm) > 0;
     PetStage::rock(widget("egg"), 2.5f);
     PetStage::rock(widget("callEgg"), hasCharm ? 1.2f : 4);
 }
 
-void PetListStack::update() {
-    rows.update();
+void PetListStack::update(bool appears) {
+    appears ? rows.appear() : rows.update();
     widget("noPetImg").setVisible(places.empty());
 }
 

@@ -20,7 +20,7 @@ private:
     };
 
     std::vector<const Place*> allPlaces();
-    void update();
+    void update(bool appears = false);
     void showPlace(const Place& place, Node& row);
     void showEmpty(const Place& place, Node& row);
     void tap(const Place& place);

@@ -103,12 +103,13 @@ void TaskPanel::showTab(int number) {
     tab = number;
     for (const int page : {ofToday, challenges}) pages[size_t(page - 1)]->setVisible(page == tab);
     if (!standsStill) return;
-    rows[size_t(tab - 1)].appear();
-    update();
+    pays = false;  // a row that was leaving has gone with the rest
+    update(true);
 }
 
-void TaskPanel::update() {
-    rows[size_t(tab - 1)].update();
+void TaskPanel::update(bool appears) {
+    auto& shown = rows[size_t(tab - 1)];
+    appears ? shown.appear() : shown.update();
     widget(*pages[size_t(tab - 1)], "tx_none").setVisible(tasksOf(tab).empty());
     const auto dares = tasksOf(challenges);
     setDot(*tabs[challenges - 1], !dares.empty() && isDone(*dares.front()));
@@ -166,6 +167,8 @@ void TaskPanel::finish(const Task& task, Node& row) {
         };
         if (const NodeRef row = place.lock())
             row->run(sequence(moveBy(0.2f, {row->size().width + 60, 0}), call(left)));
+        else
+            left();
     };
     const auto refused = [this](int) {
         pays = false;

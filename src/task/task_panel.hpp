@@ -14,7 +14,7 @@ public:
 private:
     void onOpened() override;
     void showTab(int number);
-    void update();
+    void update(bool appears = false);
     std::vector<const Task*> tasksOf(int tab) const;
     bool isDone(const Task& task) const;
     void showTask(const Task& task, Node& row);
