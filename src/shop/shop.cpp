@@ -78,7 +78,6 @@ void Shop::showGoods(int index, Node& row) {
     widget(row, "iv_red").setVisible(goods.state == reduced);
     widget(row, "iv_price_old").setVisible(goods.state == reduced);
     if (goods.state != reduced) return;
-    widget<Label>(row, "tx_price").setTextColor({212, 255, 138});
     widget<Label>(row, "tx_price_old").setText(std::to_string(goods.org_gold));
     Node& price = widget(row, "iv_price");  // makes room for the old one
     price.setPosition(price.position() - Vec2{0, 15});
