@@ -30,6 +30,9 @@ ChatWorld::ChatWorld(Session& session) : ChatView(session, world) {
 
 ChatParty::ChatParty(Session& session) : ChatView(session, party) {
     onClick("btn_switch", [this] { switchTo(Doors::ChatWorld); });
+    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] {
+        if (!this->session.model.playerData.isInParty()) close();
+    });
 }
 
 ChatOther::ChatOther(Session& session, const std::string& playerId, const std::string& name, int sex)
