@@ -83,4 +83,5 @@ private:
     AddressLimit newcomers;
     AddressLimit uploads{86400, 500};
     Seconds notedMinute = 0;
+    int copiedDay = 0;
 };
