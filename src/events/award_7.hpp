@@ -9,6 +9,10 @@ public:
     explicit Award7(Session& session);
 
 private:
+    void onNews() override {
+        days.refresh();
+        lightLamps();
+    }
     void lightLamps();
     void flare();
 

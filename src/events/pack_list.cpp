@@ -17,7 +17,6 @@ PackList::PackList(Session& session, const std::string& title, Cmd::Number claim
     widget<Image>("title").setPicture("ui/kit/" + title);
     followWithBar(list);
     onRowTap(list, [this](int index) { tap(index); });
-    on(ModelEvent::LATE_NEWS, [this] { showRows(); });
 }
 
 void PackList::setTexts(const std::string& tip, const std::string& summary) {

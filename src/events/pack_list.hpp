@@ -24,6 +24,11 @@ protected:
     void setTexts(const std::string& tip, const std::string& summary);
     virtual Heading headingOf(const RewardRow& pack, int place) const = 0;
     virtual void onClaimed(const RewardRow&) {}
+    virtual void showTexts() {}
+    void onNews() override {
+        showTexts();
+        showRows();
+    }
 
 private:
     void showRows();

@@ -9,6 +9,7 @@ public:
 
 private:
     void onOpened() override { fill(levelPacks); }
+    void showTexts() override;
     Heading headingOf(const RewardRow& pack, int place) const override;
 };
 
@@ -19,6 +20,7 @@ public:
 
 private:
     void onOpened() override { fill(rechargePacks); }
+    void showTexts() override;
     Heading headingOf(const RewardRow& pack, int place) const override;
 };
 
@@ -41,6 +43,7 @@ public:
 
 private:
     void onOpened() override;
+    void showTexts() override;
     Heading headingOf(const RewardRow& pack, int place) const override;
     void onClaimed(const RewardRow& pack) override { ++session.model.active.claimed[pack.type]; }
 

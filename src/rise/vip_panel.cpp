@@ -42,7 +42,6 @@ VipPanel::VipPanel(Session& session) : BaseLayer(session, "Vip_Panel") {
     for (const char* button : {"btn_vip_go", "btn_gift_go"})
         onClick(button, [&session] { session.panels.showMainPanel(Doors::Shop, 2); });
     every(1, [this] { updateGift(); });
-    on(ModelEvent::LATE_NEWS, [this] { updateVip(); });
 
     AnimUtils::turn(widget("vipRays"));
     AnimUtils::turn(widget("giftRays"));
@@ -76,6 +75,12 @@ void VipPanel::onEnter() {
     showProgress();
     pages.goTo(index - 1, false);
     showPage(index);
+}
+
+void VipPanel::onNews() {
+    const int page = index;
+    showProgress();
+    showPage(page);
 }
 
 void VipPanel::turnTo(int number) {

@@ -15,6 +15,7 @@ public:
 
 protected:
     void onEnter() override;
+    void onNews() override;
 
 private:
     enum Tab { privileges = 1, card };
