@@ -97,7 +97,7 @@ void pickCharm(Player& self, World&, const std::string& otherId) {
     refuseIf(self.countToday(Today::charm(otherId)) != 1, ErrorCode::HAS_PICK);
     self.limitToday(Today::charm(otherId), 2, ErrorCode::HAS_PICK);
     self.limitToday("charms", charmsADay, ErrorCode::TODAY_GLAMOUR_FULL);
-    self.give(3, 1);
+    self.give(Coin::charm, 1);
 }
 
 Json openBox(Player& self, World& world, const std::string& otherId) {

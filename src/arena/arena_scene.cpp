@@ -10,6 +10,7 @@
 #include "net/cmd/arena.hpp"
 #include "shell/cells.hpp"
 #include "shell/game_scene.hpp"
+#include "shell/price.hpp"
 
 static Armature& playIn(Session& session, Node& place, const GameConst::Animation& animation) {
     Armature& armature = place.add(session.armatures.create(animation));

@@ -17,7 +17,6 @@ inline constexpr int commentGift = 112;
 
 // The screens, as the panel manager opens them and as back buttons name where they lead.
 enum PanelTag {
-    MINING_INVITE_TAG = 3204,
     FAM_TAG = 3205,
     EQUIP_GC_TAG = 3206,
     EQUIP_WASH_TAG = 3207,
@@ -27,35 +26,25 @@ enum PanelTag {
     ROLE_PANEL_TAG = 3211,
     BAG_PANEL_TAG = 3212,
     FRIEND_PANEL_TAG = 3213,
-    PRACTICE_PANEL_TAG = 3214,
     PRACTICE_INFO_PANEL_TAG = 3215,
     AVATAR_PANEL_TAG = 3217,
     ALCHEMY_PANEL_TAG = 3218,
-    ALCHEMY_START_TAG = 3219,
     GATE_PANEL_TAG = 3220,
     ARENA_PANEL_TAG = 3221,
     SWEEP_PANEL_TAG = 3223,
     TALK_MENU_TAG = 3224,
     ROLE_QUENCHING_TAG = 3225,
-    TALK_PUBLIC_TAG = 3226,
-    TALK_PRIVATE_TAG = 3227,
-    TALK_ANOTHER_TAG = 3227,
     EXE_SELECT_TAG = 3229,
-    EXE_TIP_TAG = 3230,
     SELF_INFO_TAG = 3231,
     ROLE_RENAME_TAG = 3232,
-    INVITE_PRAISE_TAG = 3233,
-    INVITE_BOX_TAG = 3234,
     TOP_PANEL_TAG = 3240,
     SHOP_PANEL_TAG = 3241,
     TASK_PANEL_TAG = 3242,
     AWARD_7_TAG = 3243,
     AWARD_PAY_TAG = 3244,
-    MORE_PANEL_TAG = 3245,
     AWARD_GIFT_TAG = 3247,
     AWARD_CDKEY_TAG = 3248,
     VIP_PANEL_TAG = 3249,
-    PVE_LAYER_TAG = 3300,
     ALCHEMY_SLAVE_TAG = 3303,
     FRIEND_SEARCH_TAG = 3305,
     SKILL_PANEL_TAG = 3306,
@@ -68,28 +57,8 @@ enum PanelTag {
     ACTIVITY_CHILDRENS_DAY_TAG = 3313,
     PET_PANEL_TAG = 3400,
     PET_BUY_PANEL_TAG = 3401,
-    DIALOG_SIGN_TAG = 3503,
     EQUIP_MAKE_TAG = 3504,
     PARTY_JOIN_TAG = 3505,
-};
-
-// Child nodes, looked up within one parent.
-enum NodeTag {
-    TAG_LISTITEM_ROLE_BODY = 108,
-    TAG_QUENCHING_ACTION = 109,
-    TAG_LISTITEM_RICHTEXT = 110,
-    TAG_PILL_LIGHT = 110,
-    TAG_LOADPROGRESS = 201,
-    TAG_SLAVE_ANIM_1 = 301,  // five seats in a row, here and below
-    TAG_SLAVE_NAME_1 = 306,
-    TAG_SLAVE_FACE_1 = 311,
-    TAG_SLAVE_BTN_SEE = 10,
-    TAG_SLAVE_BTN_BURN = 11,
-    TAG_ALCHEMY_COIN = 101,
-    TAG_ALCHEMY_NEED_1 = 102,
-    TAG_ALCHEMY_NEED_2 = 103,
-    TAG_START_ANIM_REFINE = 401,
-    TAG_START_ANIM_FLAME = 402,
 };
 
 // What the pet skills do: the `belong` of their rows.
@@ -143,8 +112,6 @@ struct Animation {
         : path(path), name(path.substr(path.rfind('/') + 1, path.rfind('.') - path.rfind('/') - 1)) {}
 };
 
-inline constexpr Animation DEFAULT_MALE_IDLE_AVATAR{"animation/character/nan/nan_chunzhilis_idle.csb"};
-inline constexpr Animation DEFAULT_FEMALE_IDLE_AVATAR{"animation/character/nv/nv_chunzhilis_idle.csb"};
 inline constexpr Animation DEFAULT_MALE_SIT_AVATAR{"animation/character/nan/nan_chunzhilis_sit.csb"};
 inline constexpr Animation DEFAULT_FEMALE_SIT_AVATAR{"animation/character/nv/nv_chunzhilis_sit.csb"};
 inline constexpr Animation BTN_LIGHT_EFFECT{"animation/ui/lightEffect/lightEffect.csb"};

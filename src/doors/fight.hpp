@@ -4,8 +4,11 @@
 #include <string>
 
 #include "core/event_manager.hpp"
+#include "core/json.hpp"
 #include "data/fight/battle_type.hpp"
-#include "shell/price.hpp"
+
+class Price;
+class Session;
 
 namespace Hub {
 

@@ -7,9 +7,7 @@
 
 // Something that a beaten enemy leaves behind.
 struct FightDrop {
-    static constexpr int silver = 1;  // in place of an item
-
-    int itemId = 0;
+    int itemId = 0;  // or a Coin
     int amount = 0;
 
     static void fields(auto&& field) {

@@ -182,17 +182,6 @@ constexpr TextNumber otherTexts[] = {{SYS_MAIN, 2},
                                      {PLAYER_IS_PASS_2, 22},
                                      {PAY_IOS_HAS, 162}};
 
-struct Wording {
-    int errorCode;
-    const char* text;
-};
-
-constexpr Wording wordings[] = {{PET_STAR_SAME, "升星宠物和副宠物不能相同"},
-                                {PET_STAR_MAX, "宠物星级已经达到最大"},
-                                {PET_STAR_GROW, "副宠成长值不符合主宠星级"},
-                                {ACTIVE_DRESSED, "活动衣服已经领取"},
-                                {ACTIVE_NEXT_DAY, "第二天才能领取"}};
-
 // What ends the stay: an alert whose only way leads back to the sign-in.
 struct Farewell {
     int errorCode;
@@ -216,7 +205,6 @@ const Entry* find(const Entry (&list)[count], int errorCode) {
 }  // namespace
 
 std::string errorText(int errorCode) {
-    if (const Wording* wording = find(wordings, errorCode)) return wording->text;
     const TextNumber* other = find(otherTexts, errorCode);
     return "Error_" + std::to_string(other ? other->text : errorCode);
 }

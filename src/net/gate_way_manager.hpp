@@ -27,7 +27,6 @@ public:
     void setGateWayIp(const std::string& address);
     // `callback` gets true when the lookup failed and the player has confirmed that.
     void getGateWay(const std::string& playerId, std::function<void(bool failed)> callback);
-    void clearGateWay() { http.setServerUrl(""); }
 
 private:
     void onAnswer(const std::string& address, const std::function<void(bool)>& callback);

@@ -25,7 +25,6 @@ public:
     static constexpr char yesStr[] = "ui/ui_res/jiazai_gengxin_zi4_img";
     static constexpr char cancelStr[] = "ui/ui_res/jiazai_gengxin_zi3_img";
     static constexpr char updateStr[] = "ui/ui_res/jiazai_gengxin_zi1_img";
-    static constexpr char deleteStr[] = "ui/ui_res/gongyong_tanchuzi_shanchu_img";
     static constexpr char reloginStr[] = "ui/ui_res/gongyong_fanhuidenglu_zi_img";
 
     Alert() = default;

@@ -22,7 +22,7 @@ struct Reward {
     int skill = 0;
 };
 
-// Of an item, or of silver, ingots and charm, which go by 1, 2 and 3.
+// Of an item or a Coin.
 Reward rewardOf(int itemId, int count);
 // What a pack of the reward table holds for a player of that sex.
 std::vector<Reward> rewardsOf(const RewardRow& pack, int sex);

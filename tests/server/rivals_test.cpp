@@ -13,7 +13,7 @@
 #include "server/party_war.hpp"
 #include "server/server_tables.hpp"
 #include "server/server_test.hpp"
-#include "tools/tables/economy.hpp"
+#include "tools/economy.hpp"
 
 namespace {
 

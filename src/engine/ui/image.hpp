@@ -40,8 +40,6 @@ public:
     explicit Layout(Size size = {});
 
     void setBackground(Color color, float opacity = 255);
-    void setBackgroundOpacity(float opacity) { setBackground(background, opacity); }
-    float backgroundOpacity() const { return backgroundOpaque; }
 
     // Lines up the visible children, in the order in which they came: from the left or from the top, `gap`
     // apart. The layout takes the length they need.

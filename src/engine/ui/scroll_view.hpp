@@ -65,7 +65,6 @@ protected:
     bool startsAtZero() const { return along == Axis::horizontal || startsAtFoot; }
     float viewLength() const { return along == Axis::vertical ? size().height : size().width; }
     float contentLength() const;
-    Vec2 lastFinger() const { return finger; }  // on the screen
 
 private:
     enum class Motion { rest, coast, glide };

@@ -8,6 +8,7 @@
 #include "fight/auto_fight_scene.hpp"
 #include "fight/result_panel.hpp"
 #include "reward/lack_panel.hpp"
+#include "shell/price.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 

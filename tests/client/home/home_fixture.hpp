@@ -9,6 +9,7 @@
 #include "doors/talk.hpp"
 #include "home/fam_ui.hpp"
 #include "home/home_scene.hpp"
+#include "shell/reward.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 

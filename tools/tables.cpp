@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <string_view>
 
-#include "check.hpp"
+#include "check_tables.hpp"
 #include "config/check_texts.hpp"
 #include "core/files.hpp"
 #include "economy.hpp"
