@@ -23,7 +23,6 @@ MiningUI::MiningUI(Session& session, int slot)
     : MineView(session, "mining", Whose::own, session.model.playerData, slot) {
     add(make<PowerBar>(session), 111);
     widget("fx_button").add(session.armatures.create(GameConst::BTN_SCROLL_EFFECT)).play("Animation1");
-    widget("zhekou_img").setVisible(isHalfPrice());
     widget<Label>("txt_rent").setText(std::to_string(Mine::rent));
     onClick("btn_info", [this] { open<DialogHelp>("mining_help"); });
     onClick("btn_refresh", [this] { search(); });
@@ -44,6 +43,7 @@ MiningUI::MiningUI(Session& session, int slot)
 void MiningUI::update() {
     MineView::update();
     for (size_t i = 0; i < found.size(); ++i) updateFound(i);
+    widget("zhekou_img").setVisible(isHalfPrice());
     const int free = getMineralSearchRemainTimes(session.model.playerData);
     widget<Label>("label_refresh_tips")
         .setText(free > 0 ? session.getText("mining_free", free) : session.getText("Award_2", searchCost()));
