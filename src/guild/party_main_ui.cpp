@@ -12,7 +12,7 @@
 #include "guild/party_requests.hpp"
 #include "guild/party_shop.hpp"
 #include "guild/party_ui.hpp"
-#include "guild/party_war_manager.hpp"
+#include "guild/war/party_war_manager.hpp"
 #include "net/player_requests.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/power_bar.hpp"

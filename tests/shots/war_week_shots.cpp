@@ -1,4 +1,4 @@
-#include "guild/party_war_main_ui.hpp"
+#include "guild/war/party_war_main_ui.hpp"
 #include "server/parties.hpp"
 #include "server/party_life.hpp"
 #include "server/party_war.hpp"

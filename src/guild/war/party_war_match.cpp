@@ -1,4 +1,4 @@
-#include "guild/party_war_match.hpp"
+#include "guild/war/party_war_match.hpp"
 
 #include <array>
 

@@ -3,7 +3,7 @@
 #include <list>
 
 #include "fight/fight_player.hpp"
-#include "guild/party_war_header.hpp"
+#include "guild/war/party_war_header.hpp"
 #include "shell/game_scene.hpp"
 
 // Two formations of the guild war meet, to be watched: one duel after the other.

@@ -1,10 +1,10 @@
-#include "guild/party_war_report_ui.hpp"
+#include "guild/war/party_war_report_ui.hpp"
 
 #include <algorithm>
 
 #include "doors/guild.hpp"
-#include "guild/party_war_manager.hpp"
-#include "guild/party_war_match.hpp"
+#include "guild/war/party_war_manager.hpp"
+#include "guild/war/party_war_match.hpp"
 #include "shell/rows.hpp"
 
 PartyWarReportUI::PartyWarReportUI(Session& session) : PartyBaseUI(session, "PartyWarReportUI") {

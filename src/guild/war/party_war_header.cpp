@@ -1,4 +1,4 @@
-#include "guild/party_war_header.hpp"
+#include "guild/war/party_war_header.hpp"
 
 #include "shell/labels.hpp"
 

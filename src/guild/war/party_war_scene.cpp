@@ -1,4 +1,4 @@
-#include "guild/party_war_scene.hpp"
+#include "guild/war/party_war_scene.hpp"
 
 using namespace actions;
 

@@ -1,12 +1,12 @@
-#include "guild/party_war_matrix_ui.hpp"
+#include "guild/war/party_war_matrix_ui.hpp"
 
 #include <fmt/format.h>
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "guild/party_war_defender.hpp"
-#include "guild/party_war_manager.hpp"
+#include "guild/war/party_war_defender.hpp"
+#include "guild/war/party_war_manager.hpp"
 #include "shell/cells.hpp"
 #include "shell/rows.hpp"
 #include "shell/scroll_bar.hpp"

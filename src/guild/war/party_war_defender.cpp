@@ -1,4 +1,4 @@
-#include "guild/party_war_defender.hpp"
+#include "guild/war/party_war_defender.hpp"
 
 #include "data/fight/fighters.hpp"
 #include "fight/fighter_view.hpp"

@@ -1,12 +1,12 @@
-#include "guild/party_war_report_info_ui.hpp"
+#include "guild/war/party_war_report_info_ui.hpp"
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "core/record_json.hpp"
-#include "guild/party_war_manager.hpp"
-#include "guild/party_war_match.hpp"
-#include "guild/party_war_scene.hpp"
+#include "guild/war/party_war_manager.hpp"
+#include "guild/war/party_war_match.hpp"
+#include "guild/war/party_war_scene.hpp"
 #include "net/cmd/party.hpp"
 #include "shell/labels.hpp"
 #include "shell/rows.hpp"

@@ -1,4 +1,4 @@
-#include "guild/party_war_against_ui.hpp"
+#include "guild/war/party_war_against_ui.hpp"
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
@@ -7,10 +7,10 @@
 #include "core/record_json.hpp"
 #include "data/time_texts.hpp"
 #include "doors/guild.hpp"
-#include "guild/party_war_defender.hpp"
-#include "guild/party_war_manager.hpp"
-#include "guild/party_war_match.hpp"
-#include "guild/party_war_tree.hpp"
+#include "guild/war/party_war_defender.hpp"
+#include "guild/war/party_war_manager.hpp"
+#include "guild/war/party_war_match.hpp"
+#include "guild/war/party_war_tree.hpp"
 #include "net/cmd/party.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/labels.hpp"

@@ -1,9 +1,9 @@
-#include "guild/party_war_race_card_ui.hpp"
+#include "guild/war/party_war_race_card_ui.hpp"
 
 #include <nlohmann/json.hpp>
 
 #include "data/time_texts.hpp"
-#include "guild/party_war_manager.hpp"
+#include "guild/war/party_war_manager.hpp"
 #include "shell/anim_utils.hpp"
 
 using namespace actions;

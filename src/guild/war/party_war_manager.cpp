@@ -1,4 +1,4 @@
-#include "guild/party_war_manager.hpp"
+#include "guild/war/party_war_manager.hpp"
 
 #include <fmt/format.h>
 

@@ -1,4 +1,4 @@
-#include "guild/party_war_main_ui.hpp"
+#include "guild/war/party_war_main_ui.hpp"
 
 #include <fmt/format.h>
 
@@ -9,12 +9,12 @@
 #include "doors/guild.hpp"
 #include "doors/home.hpp"
 #include "fight/fighter_view.hpp"
-#include "guild/party_war_against_ui.hpp"
-#include "guild/party_war_defender.hpp"
-#include "guild/party_war_manager.hpp"
-#include "guild/party_war_matrix_ui.hpp"
-#include "guild/party_war_race_card_ui.hpp"
-#include "guild/party_war_reward_ui.hpp"
+#include "guild/war/party_war_against_ui.hpp"
+#include "guild/war/party_war_defender.hpp"
+#include "guild/war/party_war_manager.hpp"
+#include "guild/war/party_war_matrix_ui.hpp"
+#include "guild/war/party_war_race_card_ui.hpp"
+#include "guild/war/party_war_reward_ui.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/press.hpp"
 #include "shell/rich_label.hpp"

@@ -1,11 +1,11 @@
-#include "guild/party_war_tree.hpp"
+#include "guild/war/party_war_tree.hpp"
 
 #include <fmt/format.h>
 
 #include "doors/guild.hpp"
 #include "engine/ui/label.hpp"
-#include "guild/party_war_manager.hpp"
-#include "guild/party_war_match.hpp"
+#include "guild/war/party_war_manager.hpp"
+#include "guild/war/party_war_match.hpp"
 
 constexpr int columns = 3;
 
