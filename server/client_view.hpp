@@ -44,8 +44,8 @@ public:
     void begin(const Snapshot& record) { beats.front().record = record; }
     // The client names the last heartbeat whose answer it got.
     void confirm(std::int64_t number);
-    // The next heartbeat is being answered, with the player record as it is now.
-    void beat(std::int64_t number, Snapshot record);
+    // The heartbeat `beatNumber` is being answered, with the player record as it is now.
+    void beat(Snapshot record);
 
     // What a heartbeat repeats: these belongings, and the record's changes since then (none: all of it).
     ChangedBelongings unconfirmed() const;
@@ -59,7 +59,8 @@ public:
     ChangedBelongings untold;  // of the belongings; others may have brought them about
     std::set<std::string> done;
     bool signingIn = false;
-    Seconds seen = 0;  // when it last asked for something
+    std::int64_t beatNumber = 0;  // of the latest heartbeat; no two have the same
+    Seconds seen = 0;             // when it last asked for something
 
 private:
     // From one heartbeat to the next.

@@ -227,8 +227,9 @@ public:
     // How the command with this number has ended, if it is one of the session's last.
     const Outcome* outcomeOf(int code, int number) const { return client->outcomeOf(code, number); }
     void keepOutcome(Outcome outcome) { client->keep(std::move(outcome)); }
-    // The client has got the answer to the heartbeat with this number.
-    void confirmBeat(std::int64_t number) { client->confirm(number); }
+    // The client has got the answer to the heartbeat with this number. Gives the next one's, which also tells
+    // notices from newer ones.
+    std::int64_t startBeat(std::int64_t confirmed);
     // The changes that the client may not know yet, as they ride on the reply to a command.
     Json tellClient(int code);
 

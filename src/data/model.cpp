@@ -25,6 +25,20 @@ Model::Model(const Tables& tables, const WritableFileUtils& writable, StoredKeys
       levelRank(files, PlayerFiles::levelRank, PlayerFiles::levelRankSelf),
       charmRank(files, PlayerFiles::charmRank, PlayerFiles::charmRankSelf) {}
 
+// All that the parts of a merge change.
+static std::string stateOf(const Model& model) {
+    const auto each = [](const auto& records) {
+        Json list = Json::array();
+        for (const auto* record : records) list.push_back(writeRecord(*record));
+        return list;
+    };
+    Json tasks = Json::array();
+    for (const Task* task : model.tasks.taskData())
+        tasks.push_back({task->id(), task->nowAmount, task->over});
+    return writeJson({writeRecord(model.playerData), each(model.bag.itemData()), each(model.pets.petTable()),
+                      std::move(tasks)});
+}
+
 // The news comes last, when all of it holds together.
 void Model::merge(const Json& sysMessage, Parts parts) {
     const int oldLevel = playerData.level, oldPractice = playerData.exeType;
@@ -34,6 +48,7 @@ void Model::merge(const Json& sysMessage, Parts parts) {
     const bool isNews = std::ranges::any_of(
         std::initializer_list<const char*>{"playerJMsg", "roleJMsgs", "itemJMsgs", "missionJMsgs"},
         [&](const char* part) { return !member(sysMessage, part).empty(); });
+    const std::string oldState = isNews && parts.again ? stateOf(*this) : "";
     if (const Json& number = member(sysMessage, "hz"); !number.is_null()) setAssistNum(readInt(number));
     if (const Json& player = member(sysMessage, "playerJMsg"); player.is_object()) formatPlayerData(player);
     if (const Json& list = member(sysMessage, "roleJMsgs"); list.is_array()) pets.refreshPetList(list);
@@ -60,7 +75,9 @@ void Model::merge(const Json& sysMessage, Parts parts) {
     if (playerData.tongName != oldGuild) events.post(ModelEvent::DRESS_CHANGE);  // it stands below the figure
     eventManager.call(Hub::updateHomeScene);
     events.post(ModelEvent::PROPOTY_STATE_CHANGE);
-    if (parts.again) events.post(ModelEvent::LATE_NEWS);
+    // Much that is repeated has come before.
+    if (parts.again && (isNewDay || isGuildNew || stateOf(*this) != oldState))
+        events.post(ModelEvent::LATE_NEWS);
 }
 
 void Model::formatPlayerData(const Json& message) {

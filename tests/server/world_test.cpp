@@ -626,6 +626,17 @@ TEST_F(ServerTest, AHeartbeatMakesGoodWhatTheRoadSpoilt) {
     EXPECT_EQ(model.pets.getPetById(given), nullptr);
     EXPECT_EQ(model.tasks.getTaskById(10003)->nowAmount, 1);
     EXPECT_EQ(model.tasks.getTaskById(10002), nullptr);
+
+    // Then there is nothing new, though he does something and nobody else does.
+    int news = 0;
+    player->model->events.listen(
+        ModelEvent::LATE_NEWS, [&] { ++news; }, player->net);
+    player->call(Cmd::EXERCISE_END);
+    for (int i = 0; i < 3; ++i) beat(*player);
+    EXPECT_EQ(news, 0);
+    road.hold = true;
+    beat(*player);
+    EXPECT_THAT(*road.ask(), testing::Not(testing::HasSubstr("JMsg")));
 }
 
 // What a hostile player and his accomplice get by asking again and again on one day.
