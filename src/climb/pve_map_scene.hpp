@@ -11,6 +11,7 @@ public:
     PveMapScene(Session& session, int type);
 
     void onBackKey() override { backToGate(); }
+    bool covers() const override { return false; }  // the map, which lies behind its buttons, takes the taps
 
 protected:
     void onEnter() override;

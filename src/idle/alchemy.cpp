@@ -44,7 +44,6 @@ Alchemy::Alchemy(Session& session)
                                        .started = [this] { ignite(); }})),
       seats(addPart<ServantSeats>(
           "seats", ServantSeats::Heard{.fed = [this] { flare(); }, .free = [this] { findServants(); }})) {
-    setTakesTouches(true);
     onClick("btn_back", [this] { close(); });
     onClick("btn_stop", [this] { stop(); });
     onClick("btn_get", [this] { collect(); });

@@ -13,6 +13,7 @@ protected:
 
     TipCard(Session& session, const std::string& layout, const Style& style);
 
+    bool covers() const override { return style.swallows; }
     void onEnter() override;
     void runOutAnim(const std::function<void()>& ended) override;
 

@@ -5,7 +5,7 @@
 using namespace actions;
 
 BaseDialog::BaseDialog(Session& session, const std::string& layout, DialogOptions options)
-    : BaseUI(session, layout) {
+    : BaseUI(session, layout), options(options) {
     if (options.covers) {
         root->setBackground({4, 20, 26}, 166);
         root->onTouch([this, options](Node&, Touch phase) {

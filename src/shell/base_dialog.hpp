@@ -18,6 +18,7 @@ protected:
     // The layout holds the window, "iv_bg".
     BaseDialog(Session& session, const std::string& layout, DialogOptions options = {});
 
+    bool covers() const override { return options.covers; }
     void onEnter() override;
     void runOutAnim(const std::function<void()>& ended) override;
     void onClosed() override {
@@ -25,4 +26,7 @@ protected:
     }
 
     Node& window = widget("iv_bg");
+
+private:
+    const DialogOptions options;
 };

@@ -27,6 +27,8 @@ void BaseUI::setSize(Size size) {
     root->setSize(size);
 }
 
+bool BaseUI::covers() const { return size().width >= engine().screen.size().width; }
+
 void BaseUI::fit(const Rect& area) {
     if (size().width < engine().screen.size().width) return;
     setSize({area.width, area.height});

@@ -53,3 +53,29 @@ TEST(Screens, OpenRedrawAndClose) {
     }
     EXPECT_THAT(log.lines, testing::IsEmpty());
 }
+
+// Taps on what it leaves free would open the doors of the home behind it.
+TEST(Screens, KeepTapsFromWhatTheyCover) {
+    for (const Screens::Opener& opener : allScreens().all()) {
+        TestGame game(allScreens());
+        Node& ground = game.scene().add(make<Layout>(Size{640, 960}));
+        int fallen = 0;
+        ground.onTouch([&](Node&, Touch phase) { fallen += phase == Touch::began; });
+        constexpr int foot = 120;
+        game.session.panels.setHost(game.scene().add(make<Node>()), game.scene().add(make<Node>()), foot);
+        if (const int tag = std::atoi(opener.name.c_str())) {
+            game.session.panels.showMainPanel(PanelDoor<>{tag});
+            if (game.session.panels.curType() != tag) game.session.panels.popPanel(PanelDoor<>{tag});
+        } else {
+            game.session.panels.openByHand(opener.name);
+        }
+        game.seconds(1);
+        constexpr int step = 40;
+        for (int y = foot + step / 2; y < 960; y += step)
+            for (int x = step / 2; x < 640; x += step) {
+                engine().input.touch(Touch::began, {float(x), float(y)});
+                engine().input.release(game.scene());
+            }
+        EXPECT_EQ(fallen, 0) << opener.name;
+    }
+}

@@ -97,12 +97,12 @@ TEST_F(WarScreens, TheWayOfAGuildCanBeFollowed) {
     EXPECT_THAT(log.lines, testing::IsEmpty());
 }
 
-// Every match is told with its results, and all but those of the selection round can be watched.
+// Every match is told with its results. What was fought can be watched, but for the selection round.
 TEST_F(WarScreens, AMatchIsToldAndWatched) {
     const ExpectedLog log;
     const auto commands = game.http().server;
     game.http().server = [&](const std::string& address, const std::string& body) {
-        return address.ends_with("_1.txt") ? writeJson(sampleWarReport(1, true)) : commands(address, body);
+        return address.ends_with(".txt") ? writeJson(sampleWarReport(1, true)) : commands(address, body);
     };
     enter("2015-6-27 21:00:00", false);
     tap("reportBtn");
@@ -120,10 +120,19 @@ TEST_F(WarScreens, AMatchIsToldAndWatched) {
         EXPECT_THAT(texts(), testing::AllOf(Contains(match.name1), Contains(match.name2)));
         const bool canBeWatched = readWarMatchId(match.fightId)->round > 1;
         EXPECT_EQ(game.widget("btn_check").isVisible(), canBeWatched);
-        EXPECT_EQ(game.widget("btn_look").isVisible(), canBeWatched);
-        if (canBeWatched) {
+        Node* fight = nullptr;
+        for (const char* formation : {"matrix1", "matrix2", "matrix3"}) {
+            Node& shown = game.widget(formation);
+            const std::string nobody = game.session.getText("party_people", 0);
+            const bool hasFought = shown.find<Label>("txt_num_1")->text() != nobody &&
+                                   shown.find<Label>("txt_num_2")->text() != nobody;
+            EXPECT_EQ(shown.find("btn_look")->isVisible(), canBeWatched && hasFought);
+            if (canBeWatched && hasFought) fight = shown.find("btn_look");
+        }
+        if (fight) {
             tap("btn_check");
-            tap("btn_look");
+            game.tap(*fight);
+            game.seconds(1);
             if (game.session.panels.getUIInRoot<DialogAsk>()) tap("btn_ok");
             game.seconds(2);
             ASSERT_NE(&game.scene(), below);

@@ -25,6 +25,7 @@ struct FakePanel : BaseUI {
 struct FakeShare : BaseUI {
     FakeShare(Session& session, int kind, int, const std::vector<Reward>& won)
         : BaseUI(session, "main_panel") {
+        close();
         opened.push_back("share " + std::to_string(kind));
         for (const Reward& reward : won)
             opened.back() += " " + std::to_string(reward.id) + "x" + std::to_string(reward.count);
