@@ -1,6 +1,10 @@
 #include "server/database.hpp"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <unistd.h>
+
+#include <utility>
 
 #include "server/world_fault.hpp"
 
@@ -67,18 +71,6 @@ void Database::check() {
     });
 }
 
-void Database::copyTo(const std::filesystem::path& copy) {
-    const std::filesystem::path fresh = copy.string() + ".new";
-    std::filesystem::remove(fresh);
-    try {
-        run("VACUUM INTO ?", std::string_view(fresh.native()));
-        std::filesystem::rename(fresh, copy);
-    } catch (...) {
-        std::filesystem::remove(fresh);
-        throw;
-    }
-}
-
 Database::Finish::~Finish() {
     sqlite3_reset(statement);
     sqlite3_clear_bindings(statement);
@@ -102,4 +94,45 @@ void Database::bind(sqlite3_stmt* statement, int place, std::int64_t value) {
 
 void Database::bind(sqlite3_stmt* statement, int place, std::string_view value) {
     sqlite3_bind_text(statement, place, value.data(), int(value.size()), SQLITE_TRANSIENT);
+}
+
+DatabaseCopy::DatabaseCopy(Database& source, const std::filesystem::path& copy)
+    : copy(copy), fresh(copy.string() + ".new") {
+    std::filesystem::remove(fresh);
+    // Nobody waits for the disk before the copy is kept.
+    if (sqlite3_open(fresh.c_str(), &target) == SQLITE_OK &&
+        sqlite3_exec(target, "PRAGMA synchronous = OFF", nullptr, nullptr, nullptr) == SQLITE_OK)
+        backup = sqlite3_backup_init(target, "main", source.handle, "main");
+    if (backup) return;
+    close();
+    throw WorldFault(WorldFault::other, fresh.string() + ": it cannot be written");
+}
+
+DatabaseCopy::~DatabaseCopy() {
+    close();
+    std::error_code gone;
+    std::filesystem::remove(fresh, gone);
+}
+
+void DatabaseCopy::close() {
+    sqlite3_backup_finish(std::exchange(backup, nullptr));
+    sqlite3_close(std::exchange(target, nullptr));
+}
+
+bool DatabaseCopy::goOn() {
+    constexpr int pages = 200;
+    const int code = backup ? sqlite3_backup_step(backup, pages) : SQLITE_DONE;
+    if (code == SQLITE_OK) return true;
+    close();
+    if (code != SQLITE_DONE)
+        throw WorldFault(WorldFault::other, fresh.string() + ": " + sqlite3_errstr(code));
+    return false;
+}
+
+void DatabaseCopy::keep() {
+    const int file = open(fresh.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isSafe = file >= 0 && fsync(file) == 0;
+    if (file >= 0) ::close(file);
+    if (!isSafe) throw WorldFault(WorldFault::other, fresh.string() + ": it cannot be written");
+    std::filesystem::rename(fresh, copy);
 }

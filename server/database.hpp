@@ -8,6 +8,7 @@
 #include <unordered_map>
 
 struct sqlite3;
+struct sqlite3_backup;
 struct sqlite3_stmt;
 
 // One SQLite file, which belongs to this program alone for as long as it is open. What a committed
@@ -52,12 +53,10 @@ public:
     void commit() { run("COMMIT"); }
     void rollback();  // what a fault has not ended already
 
-    // Whether the file's structure is whole.
-    void check();
-    // A copy of everything, in place of the copy before.
-    void copyTo(const std::filesystem::path& copy);
+    void check();  // whether the file's structure is whole
 
 private:
+    friend class DatabaseCopy;
     [[noreturn]] void fail() const;
     void close();
     struct Finish {
@@ -73,4 +72,26 @@ private:
     const std::filesystem::path file;
     sqlite3* handle = nullptr;
     std::unordered_map<const char*, sqlite3_stmt*> statements;
+};
+
+// A copy of everything in a database, made in steps of some milliseconds. What changes between them comes
+// along.
+class DatabaseCopy {
+public:
+    DatabaseCopy(Database& source, const std::filesystem::path& copy);
+    DatabaseCopy(const DatabaseCopy&) = delete;
+    DatabaseCopy& operator=(const DatabaseCopy&) = delete;
+    ~DatabaseCopy();
+
+    bool goOn();  // false: all is there
+    bool isWhole() const { return !backup; }
+    const std::filesystem::path& file() const { return fresh; }
+    void keep();  // takes the place of the copy before
+
+private:
+    void close();
+
+    const std::filesystem::path copy, fresh;
+    sqlite3* target = nullptr;
+    sqlite3_backup* backup = nullptr;
 };

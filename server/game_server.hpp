@@ -1,6 +1,7 @@
 #pragma once
 
 #include <mutex>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -70,6 +71,8 @@ private:
     // Nothing when the account has no character yet.
     Player* signIn(const Json& request, const std::string& from, Json& reply);
     Player& createPlayer(const Json& envelope, const Json& request);
+    bool copyOn();
+    void keepCopy();
     void testBan(const Player& player) const;
     void enter(Player& player);
     void testSession(const Json& envelope) const;
@@ -84,4 +87,5 @@ private:
     AddressLimit uploads{86400, 500};
     Seconds notedMinute = 0;
     int copiedDay = 0;
+    std::optional<DatabaseCopy> copy;  // that is being made
 };

@@ -17,6 +17,7 @@ enum Number : int {
     TIME_OUT = 10010,
     VERSION = 10011,
     NAME_DIRTY = 10012,
+    TOO_MANY_NEWCOMERS = 10013,  // from one address
 
     // Player and account
     ERR_NO_PLAYER_NAME = 11000,

@@ -133,6 +133,8 @@ TEST(LocalServer, SaysWhyItCannotStart) {
                 testing::HasSubstr("config/"));
     EXPECT_FALSE(server.start({.program = PROJECT_FOLDER, .folder = "/proc/none"}));
     EXPECT_FALSE(server.start({.program = PROJECT_FOLDER, .folder = folder.path, .host = "203.0.113.1"}));
+    EXPECT_THAT(server.start({.program = PROJECT_FOLDER, .folder = folder.path, .host = "0.0.0.0"}).reason(),
+                testing::HasSubstr("--address"));
 }
 
 TEST(LocalServer, KeepsAWorldFromHarm) {
@@ -167,6 +169,18 @@ TEST(LocalServer, KeepsAWorldFromHarm) {
     ASSERT_TRUE(writeWhole(world, bytes.substr(0, 5000)));
     EXPECT_EQ(faultOf(), WorldFault::damaged);
     std::filesystem::copy_file(copy, world, std::filesystem::copy_options::overwrite_existing);
+    EXPECT_EQ(faultOf(), 0);
+
+    // An emptied or missing one is no reason for a new world, which would take the place of the copy.
+    for (const bool isEmptied : {true, false}) {
+        if (isEmptied)
+            std::filesystem::resize_file(world, 0);
+        else
+            std::filesystem::remove(world);
+        EXPECT_EQ(faultOf(), WorldFault::lost);
+        EXPECT_EQ(faultOf(), WorldFault::lost);
+    }
+    std::filesystem::rename(copy, world);
     EXPECT_EQ(faultOf(), 0);
 }
 

@@ -58,6 +58,43 @@ TEST_F(ServerTest, AMendedClockMendsTheWorldsToo) {
     EXPECT_EQ(now(), before + 60);
 }
 
+struct ZoneTest : testing::Test {
+    ZoneTest() { use("Europe/Berlin"); }
+    ~ZoneTest() override { use(before.c_str()); }
+    static void use(const char* zone) {
+        if (*zone)
+            setenv("TZ", zone, 1);
+        else
+            unsetenv("TZ");
+        tzset();
+    }
+    const std::string before = std::getenv("TZ") ? std::getenv("TZ") : "";
+};
+
+TEST_F(ZoneTest, SummerTimeDoesNotMoveTheWorldsHours) {
+    const auto hourOf = [](double time) {
+        const auto moment = std::time_t(time);
+        std::tm local{};
+        localtime_r(&moment, &local);
+        return local.tm_hour * 60 + local.tm_min;
+    };
+    for (const char* begin : {"2027-1-15 12:00:00", "2027-7-15 12:00:00"}) {
+        SetClock here{double(*TimeUtils::parseTime(begin))};
+        const WorldClock there(here);
+        double before = there.now();
+        int different = 0;
+        for (int quarters = 0; quarters < 2 * 365 * 96; ++quarters) {
+            here.advance(900);
+            const double now = there.now();
+            EXPECT_GE(now, before);
+            different += hourOf(now) != hourOf(here.now());
+            before = now;
+        }
+        // While an hour comes twice, or never, on one side.
+        EXPECT_LE(different, 8 * 4) << begin;
+    }
+}
+
 TEST_F(ServerTest, TheGuideGivesItsPracticeOnce) {
     const auto player = client("77", "云中客");
     player->call(Cmd::UPDATE_STEP, {{"step", 6}});
@@ -223,6 +260,25 @@ TEST_F(ServerTest, ARepeatedRequestGetsItsAnswerAgain) {
     player->model->identity.sessionKey = elsewhere->model->identity.sessionKey;
     ask(52, Cmd::BUY_ITEM, pack);
     EXPECT_EQ(gold(), before - 3 * price);
+}
+
+TEST_F(ServerTest, EachNightHasItsCopy) {
+    const auto live = [&] {
+        while (server->live()) continue;
+    };
+    live();
+    const auto copy = Store::copyOf(folder.path / "world.db");
+    for (const auto& [id, name] : {std::pair("77", "云中客"), std::pair("78", "山中客")}) {
+        const auto player = client(id, name);
+        EXPECT_FALSE(std::filesystem::exists(copy.string() + ".new"));
+        advance(86400);
+        live();
+        int found = 0;
+        Database(copy).each(
+            "SELECT 1 FROM player WHERE name = ?", [&](const Database::Row&) { ++found; },
+            std::string_view(name));
+        EXPECT_EQ(found, 1) << name;
+    }
 }
 
 TEST_F(ServerTest, TheWorldsClockNeverRunsBackwards) {
