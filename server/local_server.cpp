@@ -9,6 +9,7 @@
 
 #include "config/settings.hpp"
 #include "core/files.hpp"
+#include "core/http.hpp"
 #include "core/log.hpp"
 #include "data/portrait.hpp"
 #include "net/gate_way_manager.hpp"
@@ -71,15 +72,24 @@ static void populate(GameServer& game) {
     }
 }
 
+static std::string addressOf(const LocalServer::Options& options, int port) {
+    const bool isNew = options.host.find(':') != options.host.npos;
+    return fmt::format("{}://{}:{}", options.certificate.empty() ? "http" : "https",
+                       isNew ? "[" + options.host + "]" : options.host, port);
+}
+
 Result<std::string> LocalServer::start(const Options& options) {
     stop();
     worldFault = WorldFault::other;
     auto next = std::make_unique<Running>();
     const Result<int> port = next->http.listen(options.host, options.port);
     if (!port) return Failure{port.reason()};
-    const char* protocol = options.certificate.empty() ? "http" : "https";
-    next->address =
-        options.address.empty() ? fmt::format("{}://{}:{}", protocol, options.host, *port) : options.address;
+    next->address = options.address.empty() ? addressOf(options, *port) : options.address;
+    const bool isEverywhere = options.host == "0.0.0.0" || options.host == "::";
+    if (!isAllowedAddress(next->address) || (isEverywhere && options.address.empty()))
+        return Failure{fmt::format(
+            "players can't come to {}: tell with --address how they reach this machine, as https://NAME:{}",
+            next->address, *port)};
     next->program = options.program;
     next->folder = options.folder;
     try {

@@ -140,6 +140,9 @@ void CurlHttp::poll() {
 void CurlHttp::finish(Transfer& transfer, int code) {
     curl_multi_remove_handle(multi, transfer.handle);
     bool success = code == CURLE_OK;
+    // Players only hear that it didn't work. The library's words name no address.
+    if (!success && code != CURLE_ABORTED_BY_CALLBACK && code != CURLE_HTTP_RETURNED_ERROR)
+        Log::warnOnce("no answer from the network: {}", curl_easy_strerror(CURLcode(code)));
     if (!transfer.request.saveTo.empty()) {
         transfer.file.close();
         std::error_code error;

@@ -9,7 +9,8 @@
 // The process log. Never give it a session key, a token or a password.
 namespace Log {
 
-void write(std::string_view text);
+// Of each kind only some lines an hour are written.
+void write(std::string_view text, std::string_view kind = "");
 // For faults in data that come back with every use: the same text is written once.
 void writeOnce(const std::string& text);
 // Where lines go instead of the standard error; an empty function restores that. Also forgets what was
@@ -21,7 +22,8 @@ bool isDetailed();
 
 template <class... Values>
 void warn(fmt::format_string<Values...> format, Values&&... values) {
-    write(fmt::format(format, std::forward<Values>(values)...));
+    const fmt::string_view kind = format;
+    write(fmt::format(format, std::forward<Values>(values)...), {kind.data(), kind.size()});
 }
 
 template <class... Values>
