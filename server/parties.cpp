@@ -7,6 +7,7 @@
 
 #include "config/config_activity.hpp"
 #include "data/party_data.hpp"
+#include "data/party_rules.hpp"
 #include "data/player_rules.hpp"
 #include "data/task_data.hpp"
 #include "net/error_code.hpp"
@@ -199,8 +200,7 @@ Donation donate(World& world, Party& party, Player& self, const std::vector<Item
 }
 
 void winPrestige(const World& world, Party& party, Player& self, std::int64_t ext) {
-    const TongLevelRow* level = world.tables.tongLevel.getVarById(party.record.tongLevel);
-    ext = std::clamp<std::int64_t>(level ? level->max_exp - party.record.nowExt : 0, 0, ext);
+    ext = std::min(ext, getPrestigeLeft(party.record, world.tables.tongLevel));
     self.state.member.ext += ext;
     party.record.ext += ext;
     party.record.nowExt += ext;

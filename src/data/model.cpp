@@ -130,6 +130,8 @@ void Model::changeAwardStatus() {
     eventManager.call(Hub::updateHomeScene);
 }
 
+LevelCap Model::levelCap() const { return isLevelFull(playerData, identity.serverId, tables.playerLevel); }
+
 bool Model::haveAward7() const {
     return playerData.day >= 1 && playerData.day <= 14 && !clock.isToday(playerData.dayTime);
 }

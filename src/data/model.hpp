@@ -21,6 +21,7 @@
 #include "data/pet_data.hpp"
 #include "data/player_data.hpp"
 #include "data/player_files.hpp"
+#include "data/player_rules.hpp"
 #include "data/rank_data.hpp"
 #include "data/server_clock.hpp"
 #include "data/spotter_data.hpp"
@@ -82,6 +83,8 @@ public:
     // Marks or unmarks that somebody wants to join the guild.
     void setPartyNewApply(bool waiting);
 
+    // Up to which level the player can grow, and how much of it is left.
+    LevelCap levelCap() const;
     // The seven-day award is due.
     bool haveAward7() const;
     // True when the player's level opens the feature, else the player is told which one does.

@@ -7,6 +7,11 @@
 #include "data/party_data.hpp"
 #include "data/player_data.hpp"
 
+std::int64_t getPrestigeLeft(const PartyRecord& party, const ConfigTongLevel& levels) {
+    const TongLevelRow* level = levels.getVarById(party.tongLevel);
+    return level ? std::max<std::int64_t>(0, level->max_exp - party.nowExt) : 0;
+}
+
 Donation getPartyDonateRewards(const std::vector<ItemCount>& things, std::int64_t silver,
                                const PlayerData& player, const PartyRecord& party, const Tables& tables) {
     const std::int64_t units = silver / Donation::silverUnit;
@@ -21,9 +26,8 @@ Donation getPartyDonateRewards(const std::vector<ItemCount>& things, std::int64_
     const auto most = [](double gain, std::int64_t left) {
         return int(std::min(gain, double(std::max<std::int64_t>(0, left))));
     };
-    const TongLevelRow* level = tables.tongLevel.getVarById(party.tongLevel);
     return {most(contri, Donation::contriADay - player.contri),
-            most(ext, level ? level->max_exp - party.nowExt : 0), std::int64_t(money)};
+            most(ext, getPrestigeLeft(party, tables.tongLevel)), std::int64_t(money)};
 }
 
 std::vector<ItemCount> getUsefulGifts(const std::vector<ItemCount>& things, std::int64_t silver,

@@ -26,6 +26,9 @@ struct Donation {
     bool operator==(const Donation&) const = default;
 };
 
+// So much prestige can the guild still win today.
+std::int64_t getPrestigeLeft(const PartyRecord& party, const ConfigTongLevel& levels);
+
 // For these things, by their kind, and silver. What goes beyond the limits of the day is lost.
 Donation getPartyDonateRewards(const std::vector<ItemCount>& things, std::int64_t silver,
                                const PlayerData& player, const PartyRecord& party, const Tables& tables);

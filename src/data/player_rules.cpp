@@ -130,8 +130,13 @@ int getExecution(const PlayerData& player, int maxEnergy, Seconds now) {
 LevelCap isLevelFull(const PlayerData& player, int serverId, const ConfigPlayerLevel& levels) {
     LevelCap cap{.itemId = 10327, .level = 90};
     if (serverId == 2) cap = {.itemId = 10058, .level = 60};
-    const PlayerLevelRow* row = levels.getVarByIndex(player.level);
-    cap.full = player.level >= cap.level && (!row || player.exp >= row->exp);
+    const auto expOf = [&](int level) {
+        const PlayerLevelRow* row = levels.getVarByIndex(level);
+        return row ? std::int64_t(row->exp) : 0;
+    };
+    cap.room = std::max<std::int64_t>(0, expOf(player.level) - player.exp);
+    for (int level = player.level + 1; level <= cap.level; ++level) cap.room += expOf(level);
+    cap.full = cap.room == 0;
     return cap;
 }
 

@@ -42,7 +42,8 @@ int getExecution(const PlayerData& player, int maxEnergy, Seconds now);
 
 struct LevelCap {
     bool full = false;
-    int itemId = 0;  // what practice gives instead of experience
+    std::int64_t room = 0;  // for so much more experience, until it is full
+    int itemId = 0;         // what practice gives instead of experience
     int level = 0;
 };
 LevelCap isLevelFull(const PlayerData& player, int serverId, const ConfigPlayerLevel& levels);

@@ -8,7 +8,6 @@
 #include "config/config_item.hpp"
 #include "config/config_progress.hpp"
 #include "core/record_json.hpp"
-#include "data/player_rules.hpp"
 #include "data/practice_rules.hpp"
 #include "dialog/dialog_ask.hpp"
 #include "doors/idle.hpp"
@@ -25,7 +24,7 @@ constexpr int lastStaged = 15;
 
 ExeTipPanel::ExeTipPanel(Session& session) : BaseScroll(session, "ExeTipPanel", {.rod = {34, 536}}) {
     const PlayerData& player = session.model.playerData;
-    const LevelCap cap = isLevelFull(player, session.model.identity.serverId, session.tables.playerLevel);
+    const LevelCap cap = session.model.levelCap();
     widget("gains").setVisible(!cap.full);
     widget("reward").setVisible(cap.full);
     const ItemRow* row = session.tables.item.getVarById(cap.itemId);

@@ -8,7 +8,6 @@
 #include "config/config_vip.hpp"
 #include "core/record_json.hpp"
 #include "data/equip_rules.hpp"
-#include "data/player_rules.hpp"
 #include "data/practice_rules.hpp"
 #include "data/time_texts.hpp"
 #include "idle/practice_end.hpp"
@@ -48,8 +47,7 @@ void PracticeInfoPanel::showFigure() {
 
 // At the last level a practice brings something else than experience.
 void PracticeInfoPanel::showCap() {
-    const LevelCap cap =
-        isLevelFull(session.model.playerData, session.model.identity.serverId, session.tables.playerLevel);
+    const LevelCap cap = session.model.levelCap();
     for (const char* part : {"gained", "parts"}) widget(part).setVisible(!cap.full);
     for (const char* part : {"earned", "danTipTxt"}) widget(part).setVisible(cap.full);
     const ItemRow* row = session.tables.item.getVarById(cap.itemId);

@@ -11,7 +11,7 @@
 #include "doors/talk.hpp"
 #include "doors/task.hpp"
 #include "net/cmd/items.hpp"
-#include "reward/energy_pill.hpp"
+#include "reward/pill.hpp"
 #include "shell/game_scene.hpp"
 
 using namespace GameConst;

@@ -43,7 +43,7 @@ void TipTask::fill(const Task& task) {
     widget<Label>("tx_jd_x").setText(session.getText("Task_1"));
     widget<Label>("tx_name").setText(row.name);
     if (const char* label = kindLabel(row.type)) widget<Image>("iv_type").setPicture(label);
-    fillExperience(row);
+    showGrowth(growthOf(task, session));
 
     const Reward reward = rewardOf(task, session);
     widget<Image>("iv_ic_item").setPicture(rewardIcon(reward, session));
@@ -55,14 +55,12 @@ void TipTask::fill(const Task& task) {
     widget<Bar>("bar").setPercent(progress.done() ? 100 : 100.0 * progress.now / progress.goal);
 }
 
-// Guild tasks bring contribution instead, which is told in full.
-void TipTask::fillExperience(const MissionRow& row) {
-    const bool ofGuild = row.type == Task::party;
-    const Reward reward = ofGuild ? Reward{Reward::contribution, row.contri}
-                                  : Reward{Reward::exp, getTaskExp(row, session.model.playerData.level)};
-    widget<Image>("iv_ic_exp").setPicture(rewardIcon(reward, session));
+// Only large numbers of experience are told in ten thousands.
+void TipTask::showGrowth(const Reward& growth) {
+    widget<Image>("iv_ic_exp").setPicture(rewardIcon(growth, session));
     constexpr int tenThousand = 10'000;
-    const bool isShort = !ofGuild && reward.count >= tenThousand;
-    widget<Label>("bl_num_exp").setText(std::to_string(isShort ? reward.count / tenThousand : reward.count));
+    const bool isShort = growth.kind == Reward::exp && growth.count >= tenThousand;
+    widget<Label>("bl_num_exp").setText(std::to_string(isShort ? growth.count / tenThousand : growth.count));
     widget("iv_w_x").setVisible(isShort);
+    for (const char* part : {"iv_ic_exp", "bl_num_exp"}) widget(part).setVisible(growth.count > 0);
 }

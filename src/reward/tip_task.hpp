@@ -13,6 +13,6 @@ public:
 
 private:
     void fill(const Task& task);
-    void fillExperience(const MissionRow& row);
+    void showGrowth(const Reward& growth);
     void onEnter() override;
 };

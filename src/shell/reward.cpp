@@ -9,6 +9,7 @@
 #include "config/config_stage.hpp"
 #include "data/game_const.hpp"
 #include "data/item.hpp"
+#include "data/party_rules.hpp"
 #include "data/player_rules.hpp"
 #include "shell/labels.hpp"
 #include "shell/session.hpp"
@@ -53,10 +54,23 @@ Reward rewardOf(const Task& task, const Session& session) {
     const Model& model = session.model;
     if (row.bonus_gold) return {Reward::gold, row.bonus_gold};
     if (row.bonus_money) return {Reward::money, row.bonus_money};
-    if (row.ext) return {Reward::prestige, row.ext};
+    if (row.ext) {
+        const auto& party = model.party.partyData;  // known once he has been there
+        const auto left = party ? getPrestigeLeft(*party, model.tables.tongLevel) : row.ext;
+        return {Reward::prestige, int(std::min<std::int64_t>(row.ext, left))};
+    }
     const bool bubblesRun = model.active.isActiveInTime(ServerActive::bubble, model.now());
     const ItemCount item = getTaskItem(row, model.playerData.isMale(), bubblesRun);
     return {Reward::item, item.count, item.id};
+}
+
+Reward growthOf(const Task& task, const Session& session) {
+    if (task.row->type == Task::party) return {Reward::contribution, task.row->contri};
+    return experienceOf(getTaskExp(*task.row, session.model.playerData.level), session);
+}
+
+Reward experienceOf(std::int64_t exp, const Session& session) {
+    return {Reward::exp, int(std::min(exp, session.model.levelCap().room))};
 }
 
 std::vector<Reward> readRewards(const Json& message) {

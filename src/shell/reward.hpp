@@ -30,8 +30,11 @@ std::vector<Reward> rewardsOf(const RewardRow& pack, int sex);
 std::vector<Reward> rewardsOfGift(int gift, const Session& session);
 // What a step of the arena's awards brings a player.
 std::vector<Reward> rewardsOf(const JjcRow& award, const PlayerData& player);
-// What a task brings besides experience.
+// What a task brings, and how the player grows by it: experience, or contribution to his guild.
 Reward rewardOf(const Task& task, const Session& session);
+Reward growthOf(const Task& task, const Session& session);
+// So much experience, as far as the player can take it in.
+Reward experienceOf(std::int64_t exp, const Session& session);
 // What a command has brought: ingots, silver, a pet, score and experience, then the things of `drop` and
 // `items`.
 std::vector<Reward> readRewards(const Json& message);

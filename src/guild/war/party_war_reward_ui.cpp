@@ -37,7 +37,9 @@ void PartyWarRewardUI::showRow(int index, Node& row) {
     Node& gift = widget(row, "icon1");
     showItem(session, gift, award.gift, award.giftCount);
     tellWhileHeld(session, gift, {Reward::item, award.giftCount, award.gift});
-    widget<Label>(widget(row, "icon2"), "numTxt").setText(shortCount(award.exp));
+    const int exp = experienceOf(award.exp, session).count;
+    widget<Label>(widget(row, "icon2"), "numTxt").setText(shortCount(exp));
+    widget(row, "icon2").setVisible(exp > 0);
     widget<Label>(widget(row, "icon3"), "numTxt").setText(std::to_string(award.jf));
     for (const char* mark : {"hot", "iv_status"}) widget(row, mark).setVisible(award.rank == waitingRank());
 }
