@@ -348,7 +348,7 @@ void Player::beginDay(int date) {
     if (state.today != 0) forgetFestivals(world, *this);
     state.today = date;
     state.counts.clear();
-    data.inv = data.fat = data.fcc = data.fn = data.contri = 0;
+    data.inv = data.fat = data.fcc = data.fn = data.contri = data.sealsToday = 0;
     data.JWt = data.JP = data.JFc = 0;
     data.cgr = data.cgs = data.ppnum = 0;
     if (!SpotterRules::isRunning(data, world.now())) data.zc = data.zct = 0;

@@ -24,10 +24,11 @@ constexpr int mineLevel = 10;
 
 void findMines(Player& self, World& world) {
     PlayerData& data = self.data;
-    if (getMineralSearchRemainTimes(data) > 0)
-        data.fat++;
-    else
+    if (getMineralSearchRemainTimes(data) == 0) {
+        refuseIf(getMineralPaidSearches(data) == 0, ErrorCode::COAL_FULSH_ERROR);
         self.payGold(getMineralSearchCost(isRunning(world, ServerActive::mineGoldHalf)));
+    }
+    data.fat++;
     data.flushs.clear();
     for (int i = 0; i < 3; ++i)
         data.flushs.push_back({(*draw(world.random, world.tables.coal.all(), &CoalRow::prob))->id});

@@ -16,7 +16,6 @@
 
 namespace {
 
-constexpr int sealsADay = 5;
 constexpr int rescuesADay = 10;
 
 bool isSealed(const Player& player, const World& world) { return isSealed(player.data, world.now()); }
@@ -75,7 +74,8 @@ Json fightForSeal(Player& self, World& world, const std::string& otherId, int si
     refuseIf(!isSeatOpen(data, site), ErrorCode::OCCUPY_SITE);
     refuseIf(data.occupyPlayers.contains(site), ErrorCode::OCCUPY_HAS_SITE);
     refuseIf(captiveOf(self, otherId), ErrorCode::OCCUPY_HAS);
-    self.limitToday("seals", sealsADay, ErrorCode::OCCUPY_COUNT);
+    refuseIf(data.sealsToday >= SealRules::sealsADay, ErrorCode::OCCUPY_COUNT);
+    self.data.sealsToday++;
     self.payEnergy(rulesOf(BattleType::seal).energy);
     const bool taken = isSealed(other, world);
     FoughtOut fight = fightPlayer(world, self, taken ? otherPlayer(world, other.data.occupyPlayerId) : other);

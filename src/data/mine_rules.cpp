@@ -64,9 +64,18 @@ std::optional<int> haveMineralFinished(const PlayerData& player, const ConfigCoa
 
 // ---- New minerals
 
-int getMineralSearchRemainTimes(const PlayerData& player) {
+static int freeSearchesADay(const PlayerData& player) {
     constexpr int usual = 2;
-    return std::max(0, (player.mf < 0 ? usual : player.mf) - player.fat);
+    return player.mf < 0 ? usual : player.mf;
+}
+
+int getMineralSearchRemainTimes(const PlayerData& player) {
+    return std::max(0, freeSearchesADay(player) - player.fat);
+}
+
+int getMineralPaidSearches(const PlayerData& player) {
+    const int paid = std::max(0, player.fat - freeSearchesADay(player));
+    return std::max(0, Mine::paidSearchesADay - paid);
 }
 
 int getMineralSearchCost(bool halfPrice) { return halfPrice ? 5 : 10; }

@@ -278,12 +278,13 @@ struct PlayerData {
     int occupyPlayerSex = 0;
     int occupyLevel = 0;
     int occupyImg = 0;
+    int sealsToday = 0;  // those that he has tried
 
     // Mining.
     NumberedRecords<MineSlot, &MineSlot::num> coals;
     std::vector<FoundMineral> flushs;
     int mf = -1;  // free searches a day; below 0: two
-    int fat = 0;  // searches used today
+    int fat = 0;  // searches of today
     int fcc = 0;  // robberies today
 
     // Guild.
@@ -419,6 +420,7 @@ struct PlayerData {
         field("occupyPlayerSex", &PlayerData::occupyPlayerSex);
         field("occupyLevel", &PlayerData::occupyLevel);
         field("occupyImg", &PlayerData::occupyImg);
+        field("sealsToday", &PlayerData::sealsToday);
         field("coals", &PlayerData::coals);
         field("flushs", &PlayerData::flushs);
         field("mf", &PlayerData::mf);

@@ -10,6 +10,7 @@
 namespace SealRules {
 inline constexpr int leastLevel = 10;  // of both
 inline constexpr int mostLevelsBelow = 15;
+inline constexpr int sealsADay = 5;
 }  // namespace SealRules
 
 // The altar has five seats, which open with the player's level.

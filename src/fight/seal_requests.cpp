@@ -7,6 +7,7 @@
 #include "doors/fight.hpp"
 #include "doors/idle.hpp"
 #include "net/cmd/seal.hpp"
+#include "shell/price.hpp"
 
 namespace {
 
@@ -45,6 +46,7 @@ void sealReq(Session& session, const Person& other, int site, std::function<void
     if (!offer.refusal.empty()) return session.tips.show(offer.refusal);
     session.panels.popUIToRoot<DialogAsk>(
         offer.question, [&session, offer, owner, id = other.playerId, won = std::move(won)] {
+            if (!Price(session).energy(capture.energy).ask()) return;
             begin(session, capture, {{"aimId", id}, {"occupySite", offer.site}}, won, owner);
             session.model.eventManager.call(Hub::seal_select_ui_close);
         });

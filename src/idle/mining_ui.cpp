@@ -44,11 +44,19 @@ void MiningUI::update() {
     MineView::update();
     for (size_t i = 0; i < found.size(); ++i) updateFound(i);
     widget("zhekou_img").setVisible(isHalfPrice());
-    const int free = getMineralSearchRemainTimes(session.model.playerData);
-    widget<Label>("label_refresh_tips")
-        .setText(free > 0 ? session.getText("mining_free", free) : session.getText("Award_2", searchCost()));
+    updatePrice();
     updateWork();
     updateRent();
+}
+
+void MiningUI::updatePrice() {
+    const int free = getMineralSearchRemainTimes(session.model.playerData);
+    const int paid = getMineralPaidSearches(session.model.playerData);
+    widget<Label>("label_refresh_tips")
+        .setText(free > 0   ? session.getText("mining_free", free)
+                 : paid > 0 ? session.getText("Award_2", searchCost())
+                            : "");
+    widget<Label>("txt_searches").setText(free > 0 ? "" : session.getText("mining_searches", paid));
 }
 
 void MiningUI::updateFound(size_t index) {
@@ -116,11 +124,12 @@ int MiningUI::searchCost() const { return getMineralSearchCost(isHalfPrice()); }
 
 // Asks before something dear is lost, and once before ingots are spent.
 void MiningUI::search() {
-    const auto pay = [this] {
-        Model& model = session.model;
-        if (getMineralSearchRemainTimes(model.playerData) > 0 || model.mine.mining_search_not_tips)
-            return sendSearch();
-        open<DialogAsk>(session.getText("mining_is_fresh", searchCost()), [this] {
+    const int free = getMineralSearchRemainTimes(session.model.playerData);
+    const int paid = getMineralPaidSearches(session.model.playerData);
+    if (free == 0 && paid == 0) return session.tips.show(session.getText("Error_39000"));
+    const auto pay = [this, free, paid] {
+        if (free > 0 || session.model.mine.mining_search_not_tips) return sendSearch();
+        open<DialogAsk>(session.getText("mining_is_fresh", searchCost(), paid), [this] {
             session.model.mine.mining_search_not_tips = true;
             if (Price(session).gold(searchCost()).ask()) sendSearch();
         });

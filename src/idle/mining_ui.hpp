@@ -11,6 +11,7 @@ protected:
     void update() override;
 
 private:
+    void updatePrice();
     void updateFound(size_t index);
     void updateWork();
     void updateRent();

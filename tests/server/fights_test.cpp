@@ -340,6 +340,8 @@ TEST_F(FightCommands, ASealHoldsUntilItsHolderIsBeaten) {
     EXPECT_EQ(strong->data().occupyPlayers[1].name, "山中客");
     EXPECT_EQ(strong->data().currentExecution, 18);
     EXPECT_EQ(seal(*strong, weakId, 2), ErrorCode::OCCUPY_HAS);
+    change(strongId, [](PlayerData& data, World&) { data.sealsToday = SealRules::sealsADay; });
+    EXPECT_EQ(seal(*strong, "npc1", 2), ErrorCode::OCCUPY_COUNT);
     EXPECT_EQ(seal(*weak, strongId, 1), ErrorCode::OCCUPY_IS);
     EXPECT_EQ(refusal(*strong, Cmd::OCCUPY_HELP, {{"aimId", weakId}}), ErrorCode::OCCUPY_HAS);
     EXPECT_EQ(refusal(*strong, Cmd::OCCUPY_RESIST, {}), ErrorCode::OCCUPY_NO_PLAER);

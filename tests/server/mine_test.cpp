@@ -59,6 +59,20 @@ TEST_F(MineCommands, AMineralIsFoundDugOutAndTakenOnce) {
     EXPECT_EQ(data.money, money + 40000);
 }
 
+TEST_F(MineCommands, WhoSearchesOnAndOnHasToWaitForTomorrow) {
+    const auto found = [&] { return refusal(*player, Cmd::COAL_FLUSH) == 0; };
+    int searches = 0;
+    while (searches < 100 && found()) ++searches;
+    EXPECT_EQ(searches, 2 + Mine::paidSearchesADay);
+    EXPECT_EQ(player->errorCode, ErrorCode::COAL_FULSH_ERROR);
+    EXPECT_EQ(player->data().gold, 900);
+    EXPECT_EQ(getMineralPaidSearches(player->data()), 0);
+    advance(86400);
+    EXPECT_TRUE(found());
+    EXPECT_EQ(player->data().gold, 900);
+    EXPECT_EQ(getMineralPaidSearches(player->data()), Mine::paidSearchesADay);
+}
+
 TEST_F(MineCommands, ARentedSlotStopsWithItsRentAndGoesOnWithTheNext) {
     PlayerData& data = player->data();
     EXPECT_EQ(refusal(*player, Cmd::COAL_ADD, {{"num", 2}}), ErrorCode::COAL_NO_EXPIRED_ERROR);

@@ -12,6 +12,7 @@ static void dig(Player& player, World& world) {
     data.level = 32;
     data.gold = 36520;
     data.money = 1286000;
+    data.fat = 6;
     data.flushs = {{4, 0}, {8, 0}, {7, 1}};
     data.coals[1] = {1, 4, now - 14000, 180000, 0, 1, {{"npc1", "云中鹤", 2}, {"npc2", "剑出寒山", 2}}};
     data.coals[2] = {2, 9, now - 40000, 180000};
@@ -94,6 +95,7 @@ std::vector<Shot> mineShots() {
         mineShot("mine_visited", visit, {"robBtn"}),
         mineShot("seal_choose", altar, {"panel_place4"}),
         mineShot("seal_found", altar, {"panel_place4", "listItem"}),
+        mineShot("seal_asks", altar, {"panel_place4", "listItem", "btn_arrest"}),
         mineShot("seal_taken", altar, {"panel_place2"}),
         mineShot("seal_captive",
                  [](Session& session) {

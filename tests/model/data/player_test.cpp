@@ -147,7 +147,10 @@ TEST_F(Player, SealsOthersByTheRules) {
     EXPECT_EQ(offer(25, 25, 3).refusal, text("occupy_no_seat"));
     EXPECT_EQ(offer(25, 25, 2).site, 3);
     EXPECT_EQ(offer(40, 26, 5, 5).site, 5);
-    EXPECT_EQ(offer(40, 26, 0).question, "要挑战&（26级）并封印TA吗？");
+    player.sealsToday = 2;
+    EXPECT_EQ(offer(40, 26, 0).question, "要挑战&（26级）并封印TA吗？\n消耗2点体力，今日还可封印3次");
+    player.sealsToday = 5;
+    EXPECT_EQ(offer(40, 26, 0).refusal, text("Error_38001"));
 
     const auto earned = [this](int level, const Captive& captive, Seconds now) {
         player.level = level;
@@ -155,9 +158,9 @@ TEST_F(Player, SealsOthersByTheRules) {
                          sealMoney(player, captive, now));
     };
     const Captive captive{.level = 15, .occupyTime = 1000, .releaseTime = 1100};
-    EXPECT_EQ(earned(20, captive, 1100), std::pair(119, 15));
-    EXPECT_EQ(earned(20, captive, 5000), std::pair(119, 15));
-    EXPECT_EQ(earned(12, {.level = 10, .occupyTime = 1000, .releaseTime = 15400}, 1600), std::pair(402, 84));
+    EXPECT_EQ(earned(20, captive, 1100), std::pair(829, 15));
+    EXPECT_EQ(earned(20, captive, 5000), std::pair(829, 15));
+    EXPECT_EQ(earned(12, {.level = 10, .occupyTime = 1000, .releaseTime = 15400}, 1600), std::pair(2634, 84));
 }
 
 TEST(Times, AreWrittenByTheirLargestUnit) {
