@@ -1,7 +1,5 @@
 #include "server/activities.hpp"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <ctime>
 
@@ -71,9 +69,9 @@ void forgetFestivals(const World& world, Player& player) {
 }
 
 std::string activityPage(const World& world, std::string_view text) {
-    const auto dateText = [](Seconds time) {
+    const auto dateText = [&world](Seconds time) {
         const TimeUtils::Date date = TimeUtils::dateOf(time);
-        return fmt::format("{}月{}日", date.month, date.day);
+        return world.getText("Event_date", date.month, date.day);
     };
     const auto running = activities(world);
     std::string page;
@@ -86,7 +84,9 @@ std::string activityPage(const World& world, std::string_view text) {
             if (entry == running.end() || end == section.npos) continue;
             section.erase(0, end + 1);
             if (const size_t place = section.find('&'); place != section.npos)
-                section.replace(place, 1, dateText(entry->startTime) + "至" + dateText(entry->endTime - 1));
+                section.replace(
+                    place, 1,
+                    world.getText("Event_dates", dateText(entry->startTime), dateText(entry->endTime - 1)));
         }
         page += (page.empty() ? "" : "\n\n") + section;
     }

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "config/config_language.hpp"
-
 Message messageOf(const World& world, const Player& from, const Player* to, std::string content, int kind) {
     const auto picture = [](const PlayerData& data) { return data.imgs.empty() ? 0 : data.imgs.front(); };
     Message message;
@@ -24,6 +22,10 @@ Message messageOf(const World& world, const Player& from, const Player* to, std:
     message.st = kind;
     message.ti = std::to_string(world.now()) + "000";
     return message;
+}
+
+void tell(World& world, const Player& from, Player& to, const std::string& text) {
+    post(world, to.news, messageOf(world, from, &to, world.getText(text)));
 }
 
 std::string onOneLine(std::string text) {
@@ -112,9 +114,8 @@ bool dropInvitation(Player& self, const std::string& otherId, Invitation kind) {
 
 void ask(World& world, const Player& from, Player& to, Invitation kind, const std::string& parameter) {
     dropInvitation(to, from.data.playerId, kind);
-    const ConfigLanguage& texts = world.tables.language;
     const std::string key = "Favour_" + std::to_string(kind);
-    const std::string words = kind == joinGuild ? texts.getText(key, from.data.tongName) : texts.getText(key);
+    const std::string words = kind == joinGuild ? world.getText(key, from.data.tongName) : world.getText(key);
     Message message = messageOf(world, from, &to, words, kind);
     message.pe = parameter;
     post(world, to.invites, std::move(message));

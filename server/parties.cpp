@@ -139,17 +139,16 @@ void joinParty(World& world, Party& party, Player& player, int position) {
     for (const MissionRow* task : tasks)
         if (task->type == Task::party && player.tasks.find(task->id)) player.tasks.edit(task->id);
     tellParty(world, world.partyNews(player.data.tongId), player,
-              position == partyLeader ? "创立了门派" : "加入了门派");
+              position == partyLeader ? "party_news_founded" : "party_news_joined");
 }
 
 void takeIn(World& world, Party& party, Player& player) {
     joinParty(world, party, player);
-    post(world, player.news,
-         messageOf(world, leaderOf(world, party), &player, "欢迎加入" + party.record.tongName + "！"));
+    tell(world, leaderOf(world, party), player, world.getText("party_told_welcome", party.record.tongName));
 }
 
 void leaveParty(World& world, Party& party, Player& player) {
-    tellParty(world, world.partyNews(player.data.tongId), player, "离开了门派");
+    tellParty(world, world.partyNews(player.data.tongId), player, "party_news_left");
     leaveMatrix(world, party, player);
     bringWarReward(world, player);
     std::erase(party.members, player.data.id);
@@ -172,12 +171,12 @@ void riseParty(World& world, Party& party) {
     record.money -= world.tables.tongLevel.getVarById(record.tongLevel)->money;
     record.tongLevel++;
     tellParty(world, world.partyNews(record.tongId), leaderOf(world, party),
-              fmt::format("把门派带到了#cFFD35A{}#cFFFFFF级", record.tongLevel));
+              world.getText("party_news_risen", record.tongLevel));
 }
 
-void tellParty(World& world, Shelf<Message>& news, const Player& about, std::string text) {
+void tellParty(World& world, Shelf<Message>& news, const Player& about, const std::string& text) {
     constexpr size_t kept = 50;
-    post(world, news, messageOf(world, about, nullptr, std::move(text)), kept);
+    post(world, news, messageOf(world, about, nullptr, world.getText(text)), kept);
 }
 
 Donation donate(World& world, Party& party, Player& self, const std::vector<ItemCount>& things,
@@ -193,9 +192,9 @@ Donation donate(World& world, Party& party, Player& self, const std::vector<Item
     winPrestige(world, party, self, gain.ext);
     party.record.money += gain.money;
     tellParty(world, world.partyNews(self.data.tongId), self,
-              gain.money > 0 ? fmt::format("为门派添了{}银币", gain.money)
-              : gain.ext > 0 ? fmt::format("为门派添了{}威望", gain.ext)
-                             : "向门派捐献了物资");
+              gain.money > 0 ? world.getText("party_news_silver", gain.money)
+              : gain.ext > 0 ? world.getText("party_news_prestige", gain.ext)
+                             : "party_news_things");
     return gain;
 }
 
@@ -211,7 +210,7 @@ void winPrestige(const World& world, Party& party, Player& self, std::int64_t ex
 void infuse(World& world, const Player& self, Peach& peach) {
     peach.lingQi = std::min(peach.lingQi + int(world.rules.rules.peachSpirit),
                             getPartyPeachMaxWater(world.tables.peach));
-    tellParty(world, world.peachNews(self.data.tongId), self, "为蟠桃注入了灵气");
+    tellParty(world, world.peachNews(self.data.tongId), self, "party_news_infused");
 }
 
 void growPeachs(const World& world, Party& party) {

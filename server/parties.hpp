@@ -45,4 +45,4 @@ void infuse(World& world, const Player& self, Peach& peach);
 void growPeachs(const World& world, Party& party);
 
 // A line of the guild's news, or of the peaches'.
-void tellParty(World& world, Shelf<Message>& news, const Player& about, std::string text);
+void tellParty(World& world, Shelf<Message>& news, const Player& about, const std::string& text);

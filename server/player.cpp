@@ -1,7 +1,5 @@
 #include "server/player.hpp"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "config/config_activity.hpp"
@@ -173,7 +171,7 @@ std::int64_t Player::giveExp(double amount) {
         data.level++;
     }
     if (data.level >= firstAnnounced && data.level / 10 > before / 10)
-        world.announce(fmt::format("恭喜#cFFD35A{}#cFFFFFF修炼有成，升至{}级！", data.name, data.level));
+        world.announce(world.getText("Loud_level", data.name, data.level));
     return gained;
 }
 
@@ -264,8 +262,7 @@ ItemCount Player::open(std::string_view chest) {
     const auto [item, amount, weight] = world.open(chest);
     give(item, amount);
     if (const ItemRow* row = world.tables.item.getVarById(item); row && weight <= rare)
-        world.announce(fmt::format("#cFFD35A{}#cFFFFFF鸿运当头，开出了#cFFD35A{}x{}#cFFFFFF！", data.name,
-                                   row->name, amount));
+        world.announce(world.getText("Loud_find", data.name, row->name, amount));
     return {item, amount};
 }
 

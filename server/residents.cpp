@@ -178,6 +178,7 @@ void settle(World& world, Player& resident) {
 
 Player* createResident(World& world, const ResidentRow& row, int diligence) {
     if (world.look(residentId(row))) return nullptr;
+    // As players help themselves when a name is taken.
     const std::string names[] = {row.name, row.name + "君", row.name + "子"};
     const auto name = std::find_if(std::begin(names), std::end(names),
                                    [&](const std::string& one) { return world.isFreeName(one); });
@@ -231,12 +232,10 @@ void welcome(World& world, Player& player) {
         ask(world, player.data.isMale() ? *company.front() : *company.back(), player, practiceTogether);
         ask(world, *company[0], player, openMyBox);
         ask(world, *company[1], player, praiseMe);
-        postTalk(world, player,
-                 messageOf(world, *company.front(), &player, "新来的道友你好呀！有不懂的尽管问我。/001"));
-        post(world, player.news,
-             messageOf(world, *company.back(), &player, "路过你的洞府，留了#cFFE08A一盏灯"));
+        postTalk(world, player, messageOf(world, *company.front(), &player, world.getText("Home_welcome")));
+        tell(world, *company.back(), player, "Home_told_visited");
     }
-    Message gift = messageOf(world, player, &player, "#cFFD35A欢迎入世！#cFFFFFF这份薄礼请收下。", giftNews);
+    Message gift = messageOf(world, player, &player, world.getText("Home_told_welcome"), giftNews);
     gift.pe = "10033_2|10021_1|10030_3";
     post(world, player.news, std::move(gift));
 }

@@ -66,6 +66,7 @@ std::string words(World& world, Player& player, const std::string& to, const std
     return toldTo(player, chosen.text);
 }
 
+// As talk.tsv looks for it.
 std::string heard(const Message& said) { return said.isVoice() ? "[语音]" : said.ct; }
 
 Shelf<Message>& linesOf(World& world, const Player& player, const std::string& to) {

@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "config/config_language.hpp"
 #include "config/tables.hpp"
 #include "core/random.hpp"
 #include "data/active_data.hpp"
@@ -94,6 +95,10 @@ public:
         int weight;
     };
     Find open(std::string_view chest);
+    // The text of a key, its places filled.
+    std::string getText(std::string_view key, const auto&... values) const {
+        return tables.language.getText(key, values...);
+    }
     // Tells everybody who plays, over the loudspeaker: for what a player dreams of, a few times a day. When
     // the world has just told something else, it keeps this to itself.
     void announce(std::string text);

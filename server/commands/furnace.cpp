@@ -115,7 +115,7 @@ void take(Player& self, World& world, Player& servant, int site) {
     seat.name = servant.data.name;
     seat.sex = servant.data.sex;
     self.happened("arrest");
-    post(world, servant.news, messageOf(world, self, &servant, "把你#cFF9C7A抓去#cFFFFFF看守丹炉了"));
+    tell(world, self, servant, "Alchemy_told_caught");
 }
 
 void seatServant(Player& self, World& world, const std::string& otherId, int site, int result) {
@@ -159,7 +159,7 @@ Json robPill(Player& self, World& world, const std::string& otherId) {
     if (fight.isWon) {
         other.data.sn++;
         self.give(other.data.aid, 1);
-        post(world, other.news, messageOf(world, self, &other, "从你的丹炉#cFF9C7A抢走#cFFFFFF一颗丹药"));
+        tell(world, self, other, "Alchemy_told_robbed");
     }
     return played(std::move(fight));
 }
@@ -179,8 +179,7 @@ void catchSomebody(Player& resident, World& world) {
     if (fightPlayer(world, resident, victim).isWon)
         take(resident, world, victim, 0);
     else
-        post(world, victim.news,
-             messageOf(world, resident, &victim, "想抓你看守丹炉，反被#cFFE08A打跑#cFFFFFF了"));
+        tell(world, resident, victim, "Alchemy_told_beaten");
 }
 
 }  // namespace

@@ -65,7 +65,7 @@ Json like(Player& self, World& world, const std::string& otherId) {
         other.data.glamour++;
     }
     post(world, other.likes, messageOf(world, self, &other, ""));
-    post(world, other.news, messageOf(world, self, &other, "为你的洞府#cFFE08A点了赞"));
+    tell(world, self, other, "Home_told_liked");
     self.happened("like");
     dropInvitation(self, otherId, praiseMe);
     // Now and then a charm drops, to be picked up.
@@ -109,7 +109,7 @@ Json openBox(Player& self, World& world, const std::string& otherId) {
     self.limitToday("boxes", boxesADay, ErrorCode::OTHER_MAX_BOX);
     other.data.box--;
     const ItemCount found = self.open("home");
-    post(world, other.news, messageOf(world, self, &other, "打开了你的#cFFE08A宝箱"));
+    tell(world, self, other, "Home_told_box");
     self.happened("openBox");
     dropInvitation(self, otherId, openMyBox);
     return {{"items", {{{"itemId", found.id}, {"amount", found.count}}}}};

@@ -122,7 +122,7 @@ Json helpDig(Player& helper, World& world, Player& owner, int num) {
     slot.cps.push_back({helper.data.playerId, helper.data.name, helper.data.sex});
     const CoalRow& mineral = *world.tables.coal.getVarById(slot.cid);
     helper.give(mineral.jtype, mineral.hamount);
-    post(world, owner.news, messageOf(world, helper, &owner, "来你的矿洞#cFFE08A帮忙#cFFFFFF了"));
+    tell(world, helper, owner, "mining_told_helped");
     return {{"itemId", mineral.jtype}, {"amount", mineral.hamount}};
 }
 
@@ -170,7 +170,7 @@ Json rob(Player& self, World& world, const std::string& otherId, int num) {
         slot.fg++;
         self.give(mineral.item_id, mineral.famout);
         other.state.robbers.push_back(visitorOf(self, world, num));
-        post(world, other.news, messageOf(world, self, &other, "#cFF9C7A掠夺#cFFFFFF了你的矿石"));
+        tell(world, self, other, "mining_told_robbed");
     }
     reply.update(played(std::move(fight)));
     return reply;

@@ -96,7 +96,7 @@ Json pickPeach(Player& self, World& world, int id, std::int64_t time) {
     self.happened("peachPick");
     self.give(stage.item, 1);
     tellParty(world, world.peachNews(self.data.tongId), self,
-              "摘到了" + world.tables.item.getVarById(stage.item)->name);
+              world.getText("party_news_picked", world.tables.item.getVarById(stage.item)->name));
     Json reply = withNews(peachs(self, world, party), world, self, time);
     reply["drop"] = Json::array({{{"itemId", stage.item}, {"amount", 1}}});
     return reply;

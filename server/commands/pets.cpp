@@ -1,7 +1,5 @@
 // Pets: calling, keeping, washing and merging them, and their stars.
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <cmath>
 #include <set>
@@ -134,9 +132,7 @@ Json merge(Player& self, World& world, int one, int other, int third) {
     const PetRow::Band band = kind.bands()[size_t(grade - 1)];
     const Pet& pet = self.givePet(kind.id, world.random.between(band.min, band.max),
                                   {drawPetSkill(world, {}, &PetSkillRow::probability1)});
-    if (grade == orange)
-        world.announce(fmt::format("天降祥瑞！#cFFD35A{}#cFFFFFF融合出了橙宠#cFF9900{}#cFFFFFF！",
-                                   self.data.name, kind.name));
+    if (grade == orange) world.announce(world.getText("Loud_pet", self.data.name, kind.name));
     self.happened("petMerge");
     Json answer{{"roleId", pet.id}};
     if (world.random.unit() < world.rules.rules.mergeCharm) {
