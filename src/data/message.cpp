@@ -22,3 +22,19 @@ bool Message::isVoiceOn(const std::string& playerFiles) const {
     const std::string url = voiceUrl(), folder = playerFiles + fd + "/voice/";
     return url.starts_with(folder) && url.find_first_of("/?#%\\", folder.size()) == url.npos;
 }
+
+Person senderOf(const Message& message) {
+    return {.playerId = message.fd,
+            .name = message.fn,
+            .sex = message.fs,
+            .level = message.fl,
+            .img = message.fi};
+}
+
+Person receiverOf(const Message& message) {
+    return {.playerId = message.pd,
+            .name = message.pn,
+            .sex = message.ps,
+            .level = message.pl,
+            .img = message.pi};
+}

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "core/time_utils.hpp"
+#include "data/person.hpp"
 
 // A chat line, an invitation or a piece of news. The letters stand for the sender (f) and the receiver (p):
 // id, name, sex, level, picture.
@@ -72,3 +73,6 @@ struct Message {
         field("date", &Message::date);
     }
 };
+
+Person senderOf(const Message& message);
+Person receiverOf(const Message& message);

@@ -2,7 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "reward/reward_tip.hpp"
+#include "shell/reward_tip.hpp"
 
 DialogTrade::DialogTrade(Session& session, const std::string& layout, const Trade& trade, Closed closed)
     : BaseDialog(session, layout), trade(trade) {

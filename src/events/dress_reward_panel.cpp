@@ -7,10 +7,10 @@
 #include "data/activity_reward_utils.hpp"
 #include "doors/role.hpp"
 #include "net/cmd/rewards.hpp"
-#include "reward/reward_tip.hpp"
 #include "shell/anim_utils.hpp"
 #include "shell/colors.hpp"
 #include "shell/figure.hpp"
+#include "shell/reward_tip.hpp"
 
 DressRewardPanel::DressRewardPanel(Session& session)
     : FairPanel(session, "DressRewardPanel"),

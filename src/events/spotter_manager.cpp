@@ -4,7 +4,7 @@
 
 #include "data/spotter_rules.hpp"
 #include "net/cmd/rewards.hpp"
-#include "reward/reward_tip.hpp"
+#include "shell/reward_tip.hpp"
 
 static NetRequest request(std::function<void(const Reply&)> succ, std::function<void()> onFailed) {
     return {.succ = std::move(succ), .failed = [onFailed = std::move(onFailed)](int) {

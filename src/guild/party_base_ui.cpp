@@ -61,12 +61,7 @@ void sway(Node& banner, float degrees) {
 }
 
 void showPartyMessage(Session& session, Node& row, const Message& message) {
-    showPerson(session, row,
-               {.playerId = message.fd,
-                .name = message.fn,
-                .sex = message.fs,
-                .level = message.fl,
-                .img = message.fi});
+    showPerson(session, row, senderOf(message));
     row.find<Label>("time")->setText(
         getItemTime(message.time(), session.model.now(), session.tables.language));
     Node& place = *row.find("ct");

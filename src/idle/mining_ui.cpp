@@ -35,7 +35,7 @@ MiningUI::MiningUI(Session& session, int slot)
     widget("img_mineral").onClick([this] {
         if (mineral()) open<MiningInfoUI>(currentIndex);
     });
-    sendMessage(Cmd::COAL_VIEW, Json::object(), {.unlock = true, .notWarning = true});
+    sendMessage(Cmd::COAL_VIEW, quietly());
 }
 
 // ---- What is seen

@@ -6,8 +6,8 @@
 #include "doors/pets.hpp"
 #include "market/trade_price_setting.hpp"
 #include "net/cmd/market.hpp"
-#include "reward/reward_tip.hpp"
 #include "shell/colors.hpp"
+#include "shell/reward_tip.hpp"
 
 using namespace TradeRules;
 using namespace actions;

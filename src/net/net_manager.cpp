@@ -15,6 +15,10 @@ constexpr double firstWait = 10, secondWait = 20;
 // So long the same command is taken for another try of the one that was lost.
 constexpr double sameWish = 60;
 
+NetRequest quietly(std::function<void(const Reply&)> succ, std::function<void(int)> failed) {
+    return {.succ = std::move(succ), .failed = std::move(failed), .unlock = true, .notWarning = true};
+}
+
 NetManager::NetManager(Model& model, NetHttpManager& http, Loop& loop, const Clock& device, NetScreen& screen)
     : model(model), http(http), loop(loop), device(device), screen(screen), errors(model, screen, [this] {
           stopBeatHeart();

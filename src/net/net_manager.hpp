@@ -28,6 +28,9 @@ struct NetRequest {
     int expected = 0;         // a refusal that the sender deals with: the player isn't told
     bool needed = false;      // nothing goes on without it: after a loss the player can only try again
 };
+// Beside what the player does: he goes on meanwhile, and isn't told of a loss.
+NetRequest quietly(std::function<void(const Reply& reply)> succ = {},
+                   std::function<void(int errorCode)> failed = {});
 
 // The one road between the player and the game server: commands out, changes of the player's state in, and
 // the heartbeat that keeps the session alive.

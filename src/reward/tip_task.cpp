@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "config/config_activity.hpp"
+#include "shell/labels.hpp"
 
 using namespace actions;
 
@@ -55,12 +56,8 @@ void TipTask::fill(const Task& task) {
     widget<Bar>("bar").setPercent(progress.done() ? 100 : 100.0 * progress.now / progress.goal);
 }
 
-// Only large numbers of experience are told in ten thousands.
 void TipTask::showGrowth(const Reward& growth) {
     widget<Image>("iv_ic_exp").setPicture(rewardIcon(growth, session));
-    constexpr int tenThousand = 10'000;
-    const bool isShort = growth.kind == Reward::exp && growth.count >= tenThousand;
-    widget<Label>("bl_num_exp").setText(std::to_string(isShort ? growth.count / tenThousand : growth.count));
-    widget("iv_w_x").setVisible(isShort);
+    widget<Label>("bl_num_exp").setText(shortCount(growth.count));
     for (const char* part : {"iv_ic_exp", "bl_num_exp"}) widget(part).setVisible(growth.count > 0);
 }

@@ -60,8 +60,7 @@ void SelfInfo::onOpened() {
     const auto came = [this](const Reply& reply) {
         if (reply.count > 0) updateLikes();
     };
-    sendMessage(Cmd::GET_LIKE, {{"time", session.model.friends.oldTimePraise}},
-                {.succ = came, .unlock = true, .notWarning = true});
+    sendMessage(Cmd::GET_LIKE, {{"time", session.model.friends.oldTimePraise}}, quietly(came));
 }
 
 void SelfInfo::updateValues() {

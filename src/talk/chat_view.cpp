@@ -126,8 +126,7 @@ void ChatView::initData() {
 
 void ChatView::poll() {
     if (++quietPolls > livelyPolls && quietPolls % restingPolls != 0) return;
-    sendMessage(channel.fetch, request(),
-                {.succ = [this](const Reply&) { showNew(false); }, .unlock = true, .notWarning = true});
+    sendMessage(channel.fetch, request(), quietly([this](const Reply&) { showNew(false); }));
 }
 
 // Who reads what was said long ago is left there.

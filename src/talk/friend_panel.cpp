@@ -178,11 +178,7 @@ void Friend::answer(const std::string& playerId, bool agrees) {
     };
     Json message = {{"otherId", playerId}, {"isOk", agrees ? 1 : 2}};
     if (agrees) message["friendType"] = 6;
-    sendMessage(Cmd::FRIEND_ADD, message,
-                {.succ = [stampIt](const Reply&) { stampIt(); },
-                 .failed = askAgain,
-                 .unlock = true,
-                 .notWarning = true});
+    sendMessage(Cmd::FRIEND_ADD, message, quietly([stampIt](const Reply&) { stampIt(); }, askAgain));
 }
 
 void Friend::showMark() {

@@ -48,19 +48,3 @@ void MsgList::showMessage(Node& row, const Person& person, const std::string& wo
     text.setAnchor({0, 0.5f});
     text.setPosition(0, place.size().height / 2);
 }
-
-Person senderOf(const Message& message) {
-    return {.playerId = message.fd,
-            .name = message.fn,
-            .sex = message.fs,
-            .level = message.fl,
-            .img = message.fi};
-}
-
-Person receiverOf(const Message& message) {
-    return {.playerId = message.pd,
-            .name = message.pn,
-            .sex = message.ps,
-            .level = message.pl,
-            .img = message.pi};
-}

@@ -33,6 +33,3 @@ private:
 
     const Inbox inbox;
 };
-
-Person senderOf(const Message& message);
-Person receiverOf(const Message& message);

@@ -292,12 +292,10 @@ private:
             node.setPosition(words.pair());
         else if (key == "anchor")
             node.setAnchor(words.pair());
-        else if (key == "size")
-            node.setSize([&] {
-                const Vec2 size = words.pair();
-                return Size{size.x, size.y};
-            }());
-        else if (key == "scale") {
+        else if (key == "size") {
+            const Vec2 size = words.pair();
+            node.setSize({size.x, size.y});
+        } else if (key == "scale") {
             const float x = words.number();
             node.setScale(x, words.numberOr(x));
         } else if (key == "rotation")

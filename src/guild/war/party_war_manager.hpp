@@ -24,7 +24,7 @@ const PartyMember* getRoleAttached(const Session& session);
 
 using Done = std::function<void()>;
 // Fetches the bracket, and the own guild's matches of so many rounds, unless they are known already.
-void loadBracket(Session& session, Life owner, Done done = {}, bool quietly = false);
+void loadBracket(Session& session, Life owner, Done done = {}, NetRequest how = {});
 void loadMatches(Session& session, int rounds, Life owner, Done done);
 // How a formation fared in a match, as writeWarReport() tells it. It stays on the device; before it is
 // fetched the player is asked.

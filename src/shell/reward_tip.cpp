@@ -1,4 +1,4 @@
-#include "reward/reward_tip.hpp"
+#include "shell/reward_tip.hpp"
 
 #include "shell/blocker.hpp"
 #include "shell/session.hpp"
