@@ -91,6 +91,14 @@ void PartyPeachUI::showPeach(Node& place, const Peach& peach) {
     const bool isRipe = now >= peach.pickTime;
     widget<Image>(place, "taozi").setPicture(fmt::format("ui/ui_res/taozi{}.png", stage.icon));
     for (const char* light : {"rays", "glow", "ripe"}) widget(place, light).setVisible(isRipe && left > 0);
+    Node& shimmer = widget(place, "shimmer");
+    if (isRipe == shimmer.children().empty()) {
+        shimmer.removeAllChildren();
+        if (isRipe)
+            shimmer.add(session.armatures.create(GameConst::PARTY_PEACH_ANIMATION))
+                .play(stage.icon == "3" ? "peach2" : "peach1");
+        shimmer.setScale(stage.icon == "1" ? 0.75f : 1);
+    }
     const PartyMember self = session.model.playerData.partyData.value_or(PartyMember());
     widget(place, "plus")
         .setVisible(!isRipe && self.peachLingCount < freeInfusions &&
