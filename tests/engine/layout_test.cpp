@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "engine/bridge/uploads.hpp"
 #include "engine/gfx/decode.hpp"
 #include "engine/ui/bar.hpp"
 #include "engine/ui/button.hpp"
@@ -12,6 +13,7 @@
 #include "engine/ui/text_field.hpp"
 #include "support/expected_log.hpp"
 #include "support/test_engine.hpp"
+#include "support/write_jpeg.hpp"
 
 namespace {
 
@@ -226,6 +228,24 @@ TEST_F(BridgeTest, UploadsTheMiddleOfADroppedPicture) {
         test.deliver();
     }
     EXPECT_EQ(uploaded, 1);
+}
+
+// What cameras and editors write, beside what the game itself would read.
+TEST(Uploads, KeepTheColoursOfAnyPicture) {
+    const std::string transparent(
+        "\211PNG\015\012\032\012\000\000\000\015IHDR\000\000\000\001\000\000\000\001\010\006\000\000\000sum"
+        "\077"
+        "\000\000\000\015IDATx\332c\370%\042\302\000\000\004Q\001#sum\077"
+        "\000\000\000\000IENDsum\077",
+        70);
+    for (const std::string& red : {transparent, writeJpeg(9, {250, 20, 20, 255}, TJPF_CMYK)}) {
+        const auto portrait = squareJpeg(red, 100);
+        ASSERT_TRUE(portrait);
+        const auto pixels = decodePicture(*portrait, true);
+        ASSERT_TRUE(pixels);
+        EXPECT_NEAR(pixels->pixels[0], 250, 5);
+        EXPECT_NEAR(pixels->pixels[1], 20, 5);
+    }
 }
 
 TEST_F(BridgeTest, RecordsUntilToldOrForHalfAMinute) {
