@@ -7,6 +7,7 @@
 #include "config/config_shop.hpp"
 #include "core/string_utils.hpp"
 #include "data/activity_reward_utils.hpp"
+#include "server/messages.hpp"
 #include "server/server_tables.hpp"
 
 // The run of a festival that has begun so many months ago.
@@ -55,11 +56,27 @@ bool isRunning(const World& world, const ActiveRow& activity) {
     return ActiveData{activities(world)}.isRunning(activity, world.now());
 }
 
-void forgetFestivals(const World& world, Player& player) {
+// What somebody has paid for and not taken. Whoever has no place for its pet gets one with it.
+static void bringRechargePacks(World& world, Player& player) {
+    int packs = 0;
+    for (const RewardRow* pack : world.tables.reward.all()) {
+        if (pack->style != rechargePacks || player.data.isGetGift(pack->type) ||
+            !ActivityRewardUtils::isPackOpen(*pack, player.data, world.now()))
+            continue;
+        if (pack->pet_id.petId > 0)
+            player.data.roleMax = std::max(player.data.roleMax, int(player.pets.all().size()) + 1);
+        player.givePack(*pack);
+        ++packs;
+    }
+    if (packs > 0) tell(world, player, player, world.getText("Award_festival", packs));
+}
+
+void forgetFestivals(World& world, Player& player) {
     for (const FestivalRow* festival : world.rules.festival.all()) {
         int monthsAgo = 0;
         while (runOf(*festival, world.now(), monthsAgo).endTime >= world.now()) ++monthsAgo;
         if (dateNumber(runOf(*festival, world.now(), monthsAgo).endTime) < player.state.today) continue;
+        if (festival->type == rechargePacks) bringRechargePacks(world, player);
         std::erase_if(player.data.gbs, [&](int gift) {
             const RewardRow* pack = world.tables.reward.getVarByType(gift);
             return pack && pack->style == festival->type;

@@ -14,5 +14,6 @@ bool isRunning(const World& world, const ActiveRow& activity);
 // while the activity of type 13 runs, and has its dates in place of "&".
 std::string activityPage(const World& world, std::string_view text);
 
-// The packs of a festival that has ended since the player was last here wait for its return.
-void forgetFestivals(const World& world, Player& player);
+// The packs of a festival that has ended since the player was last here wait for its return. Those that he
+// has paid for are his.
+void forgetFestivals(World& world, Player& player);

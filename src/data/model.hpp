@@ -102,6 +102,8 @@ public:
     void saveIsOpenInput(bool on) { saveSwitch("isOpenInput", on); }
 
     Seconds now() const { return clock.getSystemTime(); }
+    // Since the last heartbeat. What the server counts by the day has begun anew.
+    bool hasNewDayBegun() const { return today != 0 && today != TimeUtils::dayNumber(now()); }
     std::string getText(std::string_view key, const auto&... values) const {
         return tables.language.getText(key, values...);
     }

@@ -323,6 +323,12 @@ TEST_F(ServerTest, ResidentsWhoComeLaterMakeRoomForPlayers) {
         ASSERT_TRUE(row);
         EXPECT_EQ(createResident(world, *row)->data.name, "楚星野君");
         EXPECT_EQ(createResident(world, *row), nullptr);
+        world.player("npc37").data.name = "豆蔻";  // as he was called in older worlds
+    });
+    advance(86400);
+    server->change([](World& world) {
+        EXPECT_EQ(world.player("npc37").data.name, "白芷");
+        EXPECT_EQ(world.player("npc101").data.name, "楚星野君");
     });
     client("npc9999", "假道人");
     server->change([](World& world) { EXPECT_FALSE(world.look("npc9999b")); });
@@ -444,6 +450,15 @@ TEST_F(ServerTest, WhoPaysGetsAllOfIt) {
     server->change([](World& world) { world.setTime(double(*TimeUtils::parseTime("2015-7-10 12:00:00"))); });
     EXPECT_EQ(pay(4), 0);
     EXPECT_EQ(player->data().goldValue, 180);
+    // It ends, and nobody has taken the pack for a hundred ingots.
+    constexpr int ofPack = 10031;
+    const int before = player->model->bag.getItemCount(ofPack);
+    for (int day = 0; day < 2; ++day) {
+        advance(10 * 86400);
+        player->call(Cmd::VIEW_ITEMS);
+        EXPECT_EQ(player->model->bag.getItemCount(ofPack), before + 3);
+        EXPECT_EQ(player->data().goldValue, 0);
+    }
 }
 
 TEST_F(ServerTest, VisitorsMeetWithLimits) {
