@@ -8,7 +8,7 @@
 class CountingRenderer : public Renderer {
 public:
     bool shows() const override { return shown; }
-    Texture createTexture(int, int) override {
+    Texture createTexture(int, int, bool) override {
         textures.insert(++latest);
         return latest;
     }

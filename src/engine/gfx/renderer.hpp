@@ -54,7 +54,9 @@ public:
 
     // False when pictures need not be decoded, as nobody will see them.
     virtual bool shows() const = 0;
-    virtual Texture createTexture(int width, int height) = 0;
+    // `withHalf` keeps it at half the size too, for what is shown that small. Then whatever is written to it
+    // has to begin and end at even pixels.
+    virtual Texture createTexture(int width, int height, bool withHalf) = 0;
     // Rows of premultiplied red, green, blue, alpha, from the top.
     virtual void writeTexture(Texture texture, int x, int y, int width, int height,
                               const std::uint8_t* pixels) = 0;

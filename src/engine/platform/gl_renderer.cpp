@@ -1,6 +1,7 @@
 #include "engine/platform/gl_renderer.hpp"
 
 #include <GLES2/gl2.h>
+#include <GLES2/gl2ext.h>
 
 #include <cmath>
 #include <cstddef>
@@ -25,12 +26,14 @@ void main() {
     tint = color;
 })";
 
+// The last number counts only for textures with half sizes: these are shown from 0.62 of the full size down,
+// so that pictures stay sharp at their own size in every window that has finer ones.
 constexpr const char* plainShader = R"(
 precision mediump float;
 uniform sampler2D picture;
 varying vec2 at;
 varying vec4 tint;
-void main() { gl_FragColor = texture2D(picture, at) * tint; })";
+void main() { gl_FragColor = texture2D(picture, at, -0.19) * tint; })";
 
 // Turns the hue about the grey axis, then scales the distance from grey, then lightens.
 constexpr const char* effectShader = R"(
@@ -40,7 +43,7 @@ uniform vec3 effect;
 varying vec2 at;
 varying vec4 tint;
 void main() {
-    vec4 pixel = texture2D(picture, at) * tint;
+    vec4 pixel = texture2D(picture, at, -0.19) * tint;
     vec3 color = pixel.rgb;
     float c = cos(effect.x), s = sin(effect.x);
     vec3 axis = vec3(0.57735);
@@ -137,11 +140,33 @@ static void makeTexture(GLuint texture, int width, int height) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 }
 
-Texture GlRenderer::createTexture(int width, int height) {
+// To the bound texture. Without it the device shows the full size always.
+static void addHalf(int width, int height) {
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL_APPLE, 1);
+    if (glGetError() != GL_NO_ERROR) return;
+    glTexImage2D(GL_TEXTURE_2D, 1, GL_RGBA, width / 2, height / 2, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+}
+
+// The average of each four pixels.
+static std::vector<std::uint8_t> halved(const std::uint8_t* from, int width, int height) {
+    const size_t row = size_t(width) * 4;
+    std::vector<std::uint8_t> result;
+    result.reserve(row / 2 * size_t(height / 2));
+    for (int y = 0; y < height; y += 2, from += row)
+        for (int x = 0; x < width; x += 2, from += 8)
+            for (int i = 0; i < 4; ++i)
+                result.push_back(
+                    std::uint8_t((from[i] + from[i + 4] + from[row + i] + from[row + i + 4] + 2) / 4));
+    return result;
+}
+
+Texture GlRenderer::createTexture(int width, int height, bool withHalf) {
     GLuint texture = 0;
     glGenTextures(1, &texture);
     makeTexture(texture, width, height);
-    textures[texture] = {width, height};
+    if (withHalf) addHalf(width, height);
+    textures[texture] = {width, height, withHalf};
     return texture;
 }
 
@@ -149,7 +174,10 @@ void GlRenderer::writeTexture(Texture texture, int x, int y, int width, int heig
                               const std::uint8_t* pixels) {
     glBindTexture(GL_TEXTURE_2D, texture);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-    const auto [wide, high] = textures[texture];
+    const auto [wide, high, withHalf] = textures[texture];
+    if (withHalf)
+        glTexSubImage2D(GL_TEXTURE_2D, 1, x / 2, y / 2, width / 2, height / 2, GL_RGBA, GL_UNSIGNED_BYTE,
+                        halved(pixels, width, height).data());
     changes.textureWritten(texture, float(x) / float(wide), float(y) / float(high),
                            float(x + width) / float(wide), float(y + height) / float(high));
 }
@@ -161,7 +189,10 @@ void GlRenderer::deleteTexture(Texture texture) {
 
 void GlRenderer::restore() {
     setUp();
-    for (const auto& [texture, extent] : textures) makeTexture(texture, extent.width, extent.height);
+    for (const auto& [texture, extent] : textures) {
+        makeTexture(texture, extent.width, extent.height);
+        if (extent.withHalf) addHalf(extent.width, extent.height);
+    }
     targetSize = {};
     target = targetTexture = 0;
 }

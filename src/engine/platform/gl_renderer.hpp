@@ -17,7 +17,7 @@ public:
     ~GlRenderer() override;
 
     bool shows() const override { return true; }
-    Texture createTexture(int width, int height) override;
+    Texture createTexture(int width, int height, bool withHalf) override;
     void writeTexture(Texture texture, int x, int y, int width, int height,
                       const std::uint8_t* pixels) override;
     void deleteTexture(Texture texture) override;
@@ -38,6 +38,7 @@ private:
     };
     struct Extent {
         int width, height;
+        bool withHalf;
     };
     // Whole pixels of the device from the lower left.
     struct Box {
