@@ -293,6 +293,7 @@ static constexpr std::string_view guidedDeeds[] = {"practiceEnd", "stageWin", "d
 void Player::happened(std::string_view event) {
     state.deed = event;
     state.deedTime = world.now();
+    ++state.events[state.deed];
     constexpr int firstChapter = 6;
     const int chapter = data.step - firstChapter;
     if (chapter >= 0 && chapter < int(std::size(guidedDeeds)) && guidedDeeds[chapter] == event) ++data.step;
@@ -312,7 +313,19 @@ void Player::offerTasks() {
 }
 
 void Player::offerTask(int id) {
-    if (world.tables.mission.getVarById(id) && !tasks.find(id)) tasks.put(id, {.missionId = id});
+    const MissionRow* row = world.tables.mission.getVarById(id);
+    if (!row || tasks.find(id)) return;
+    const MissionEventRow* counted = world.rules.missionEvent.getVarById(id);
+    const bool comesAgain = row->type == Task::daily || row->type == Task::party;
+    const int done = counted && !comesAgain ? doneInLife(counted->event) : 0;
+    tasks.put(id, {.missionId = id, .amount = std::min(done, row->amount)});
+}
+
+int Player::doneInLife(const std::string& event) const {
+    const auto known = state.events.find(event);
+    const int done = known == state.events.end() ? 0 : known->second;
+    return event == "friend" ? std::max(done, int(friends.all().size()))
+                             : done;  // some had come by themselves
 }
 
 bool Player::isOpen(const Mission& task) const {

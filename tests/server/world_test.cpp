@@ -2,6 +2,7 @@
 
 #include <ctime>
 
+#include "config/config_activity.hpp"
 #include "config/config_item.hpp"
 #include "data/player_rules.hpp"
 #include "net/cmd/chat.hpp"
@@ -618,6 +619,24 @@ TEST_F(ServerTest, ANewDayResetsWhatIsDaily) {
     advance(86400);
     player->call(Cmd::VIEW_MISSIONS);
     EXPECT_EQ(player->data().day, 2);
+}
+
+// Nobody has to make new friends for a task, or to win once more what he has won.
+TEST_F(ServerTest, ATaskBeginsWithWhatWasDoneBefore) {
+    constexpr int threeFriends = 10114, tenWins = 10401, fiftyWins = 10402, threeWinsToday = 10003;
+    const auto player = client("77", "云中客");
+    server->change([](World& world) {
+        Player& self = world.player("77b");
+        for (const int id : world.everybody())
+            if (self.friends.all().size() < 5 && id != self.data.id) self.friends.put(id, {world.now()});
+        self.offerTask(threeFriends);
+        for (int win = 0; win < 12; ++win) self.happened("arenaWin");
+        for (const int task : {threeFriends, tenWins, threeWinsToday})
+            EXPECT_EQ(self.tasks.find(task)->amount, world.tables.mission.getVarById(task)->amount);
+    });
+    for (const int task : {threeFriends, tenWins}) player->call(Cmd::FINISH_MISSION, {{"missionId", task}});
+    EXPECT_EQ(player->errorCode, 0);
+    server->change([](World& world) { EXPECT_EQ(world.look("77b")->tasks.find(fiftyWins)->amount, 12); });
 }
 
 TEST_F(ServerTest, AServerStartedAgainKnowsItsPlayers) {
