@@ -16,6 +16,9 @@
 #include "config/config_shop.hpp"
 #include "config/config_stage.hpp"
 #include "core/files.hpp"
+#include "data/mine_rules.hpp"
+#include "data/party_rules.hpp"
+#include "data/shop_rules.hpp"
 #include "economy.hpp"
 
 namespace {
@@ -370,6 +373,78 @@ void checkServer(const Tables& tables, const ServerTables& server, Checker& chec
                 [&](const PlayerLevelRow& row) { return server.levelYield.getVarById(row.level); });
 }
 
+// The least that each thing costs, in silver: bought for ingots or contribution, exchanged, brewed or forged.
+// What only drops has no price.
+std::map<int, double> leastCosts(const Tables& tables, double ofIngot) {
+    const double ofContribution = double(Donation::silverUnit) / Donation::contriOfSilver;
+    std::map<int, double> costs{{Coin::silver, 1}, {Coin::ingots, ofIngot}};
+    bool isCheaper = true;
+    const auto offer = [&](int item, const std::vector<ItemCount>& parts, double more = 0, double share = 1) {
+        double cost = more;
+        for (const ItemCount& part : parts) {
+            if (!costs.contains(part.id)) return;
+            cost += part.count * costs[part.id];
+        }
+        const auto [known, isNew] = costs.emplace(item, cost / share);
+        if (!isNew && cost / share >= known->second * 0.999) return;
+        known->second = std::min(known->second, cost / share);
+        isCheaper = true;
+    };
+    while (std::exchange(isCheaper, false)) {
+        for (const GoodsRow* row : tables.goods.all())
+            if (row->is_sell && row->item_id != Coin::silver)
+                offer(row->item_id, {{Coin::ingots, row->gold}});
+        for (const TongGoodsRow* row : tables.tongGoods.all())
+            if (row->contri && row->item_id) offer(row->item_id, {}, row->contri * ofContribution);
+        for (const ExchangeRow* row : tables.exchange.all()) offer(row->item_id, {row->material});
+        for (const AlchemyRow* row : tables.alchemy.all())
+            offer(row->item_id, row->material, row->need_money, row->max_num);
+        for (const ItemMakeRow* row : tables.itemMake.all()) {
+            std::vector<ItemCount> parts = row->material;
+            parts.push_back({row->stone_id, 1});
+            offer(row->item_id, parts, row->money);
+        }
+    }
+    return costs;
+}
+
+// What can be had for less than it brings would pay without end.
+void checkPrices(const Tables& tables, const ServerTables& server, Checker& check) {
+    const GoodsRow* silver = tables.goods.getVarByCustom(&GoodsRow::item_id, int(Coin::silver));
+    const double ofIngot = double(ShopRules::silverPack) / silver->gold;
+    const auto sold = [&](int id) {
+        const ItemRow* row = tables.item.getVarById(id);
+        return id == Coin::silver          ? 1
+               : id == Coin::ingots        ? ofIngot
+               : row && row->type != dress ? row->money
+                                           : 0;
+    };
+    const std::map<int, double> costs = leastCosts(tables, ofIngot);
+    check.holds("res/config/item.tsv", tables.item, &ItemRow::money,
+                "it can be had for less than it brings when it is sold or opened", [&](const ItemRow& row) {
+                    double opened = 0;
+                    for (const ChestRow* find : server.chest.contentsOf(std::to_string(row.id)))
+                        opened += sold(find->item) * find->amount * find->weight / 10000.0;
+                    const auto cost = costs.find(row.id);
+                    return cost == costs.end() || std::max(sold(row.id), opened) <= cost->second;
+                });
+
+    // One search at the mine shows three minerals. Who goes on until a rich one comes must not win by it.
+    constexpr int rich = 3, shown = 3;
+    double odds = 0, found = 0;
+    const CoalRow* richest = nullptr;
+    for (const CoalRow* row : tables.coal.all()) {
+        odds += row->prob;
+        if (row->item_id != Coin::ingots || row->quality < rich) continue;
+        found += double(row->amount) * row->prob;
+        richest = row;
+    }
+    if (shown * found > odds * getMineralSearchCost(false))
+        check.report("res/config/coal.tsv", tables.coal, *richest, &CoalRow::prob,
+                     std::to_string(richest->prob),
+                     "searches bring more ingots than they cost: other minerals are too rare");
+}
+
 }  // namespace
 
 void checkTables(const Tables& tables, const ServerTables& server, const Files& files, TableFaults& faults) {
@@ -380,4 +455,5 @@ void checkTables(const Tables& tables, const ServerTables& server, const Files& 
     checkMissions(tables, server, check);
     checkServer(tables, server, check);
     checkSources(tables, server, check);
+    checkPrices(tables, server, check);
 }
