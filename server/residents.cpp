@@ -131,7 +131,8 @@ std::string residentId(const ResidentRow& row) {
 
 bool isResidentId(const std::string& playerId) { return playerId.starts_with(residentPrefix); }
 
-// His name in the table, or one like it, as players help themselves, when that is taken. Empty when there is none, or he bears it.
+// His name in the table, or one like it, as players help themselves, when that is taken. Empty when there is
+// none, or he bears it.
 static std::string newNameFor(World& world, const ResidentRow& row, const std::string& present) {
     const std::string names[] = {row.name, row.name + "君", row.name + "子"};
     for (const std::string& name : names)

@@ -123,7 +123,7 @@ NodeRef sweepSumRow(Session& session, const std::string& title, const FightRewar
         else
             ++absent;
     }
-    if (absent == int(gains.size())) row->find("member1")->setVisible(true);  // +0
+    row->find("expTxt")->setVisible(absent < int(gains.size()));
     const Size cell{95, 120};
     Node& drops = *row->find("drops");
     const float found =
@@ -136,7 +136,7 @@ NodeRef sweepSumRow(Session& session, const std::string& title, const FightRewar
     constexpr float line = 30;
     Node& box = *row->find("box");
     box.setSize({box.size().width, box.size().height + more});
-    row->setSize({row->size().width, row->size().height + more - line * float(std::min(absent, 2))});
+    row->setSize({row->size().width, row->size().height + more - line * float(absent)});
     // Only now, as what pops in has no size by which it could be placed.
     int place = 0;
     for (const NodeRef& thing : drops.children()) AnimUtils::popIn(*thing, place++);
