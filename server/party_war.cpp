@@ -299,6 +299,7 @@ void enroll(World& world, const Party& party) {
     const int tongId = party.record.tongId;
     if (isEnrolled(warNow(world), tongId)) return;
     world.wars.edit(getWarId(world.now())).enrolled.push_back(tongId);
+    world.noteParty(tongId);
     takePosts(world, party);
 }
 

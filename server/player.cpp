@@ -59,6 +59,7 @@ void Player::load() {
         },
         id);
     data.id = id;
+    savedPost = partyPost();
 }
 
 void Player::prepare() {
@@ -100,6 +101,8 @@ void Player::save() {
         data.id, data.playerId, data.name, data.sex, data.level, writeJson(now), stateNow);
     saved = std::make_shared<Json>(std::move(now));
     savedState = std::move(stateNow);
+    if (std::exchange(savedPost, partyPost()) != partyPost() && data.isInParty())
+        world.noteParty(data.tongId);
 }
 
 void Player::payMoney(std::int64_t amount) {

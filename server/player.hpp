@@ -3,6 +3,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <tuple>
 #include <vector>
 
 #include "config/table.hpp"
@@ -250,4 +251,10 @@ private:
     std::optional<ClientView> client;
     ClientView::Snapshot saved;
     std::string savedState;
+    // What his guild sees of him: level, position, formation, and who lends him strength there.
+    using PartyPost = std::tuple<int, int, int, std::string>;
+    PartyPost partyPost() const {
+        return {data.level, data.tongPostion, state.member.defend, state.member.appendage};
+    }
+    PartyPost savedPost;
 };

@@ -195,7 +195,21 @@ Player& World::create(const std::string& playerId, const std::string& name, int 
     return *player;
 }
 
+void World::noteParty(int tongId) {
+    Seconds& number = partyEditions[tongId].number;
+    number = std::max(number + 1, now());
+}
+
 void World::commit() {
+    // Most commands open a guild's record only to read it.
+    for (const std::int64_t id : parties.changes()) {
+        const Party* known = parties.find(id);
+        if (!known) continue;
+        Party party = *known;
+        party.lived = party.asked = 0;
+        const size_t seen = std::hash<std::string>()(writeJson(writeRecord(party)));
+        if (std::exchange(partyEditions[int(id)].seen, seen) != seen) noteParty(int(id));
+    }
     store.commit();
     created.clear();
 }

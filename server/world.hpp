@@ -130,6 +130,12 @@ public:
     Shelf<Message>& partyChat(int tongId) { return partyShelf("partyChat", tongId); }
     Shelf<Message>& partyNews(int tongId) { return partyShelf("partyNews", tongId); }
     Shelf<Message>& peachNews(int tongId) { return partyShelf("peachNews", tongId); }
+    // Another number after each change of the guild that its members see.
+    Seconds partyEdition(int tongId) const {
+        const auto known = partyEditions.find(tongId);
+        return known == partyEditions.end() ? 0 : known->second.number;
+    }
+    void noteParty(int tongId);
     Shelf<Notice> notices;
     std::map<int, Ranking> rankings;  // see bestPlayers()
     Shelf<Sale> market;               // by the number of the listing
@@ -147,6 +153,11 @@ private:
     std::vector<int> created;                                  // by the running command
     std::unordered_map<std::string, int> ids;
     std::map<std::pair<std::string_view, int>, Shelf<Message>> partyShelves;
+    struct PartyEdition {
+        Seconds number = 0;  // so high that it differs from those before a restart, too
+        size_t seen = 0;     // a hash of the record
+    };
+    std::map<int, PartyEdition> partyEditions;  // of those that have changed since the start
     int lastPlayer = 10000;
     std::vector<int> firstTaskIds;
 };

@@ -29,6 +29,7 @@ PveMapScene::PveMapScene(Session& session, int type)
       // A panel has its own title where the power bar is.
       backUiLayer(add(make<PanelLayer>([this](bool hasPanel) { powerBar.setVisible(!hasPanel); }), panelZ)),
       frontUiLayer(add(make<Node>(), overZ)),
+      badges(add(make<Node>(), sideZ)),
       powerBar(root->add(make<PowerBar>(session))) {
     add(make<ParallaxView>(session, type), viewZ);
     session.panels.setHost(backUiLayer, frontUiLayer, widget("foot").size().height);
@@ -39,7 +40,10 @@ PveMapScene::PveMapScene(Session& session, int type)
         if (GameScene* home = gameScene()) home->closePveScene();
     });
     session.guide.registGuideNode(widget("backBtn"), NodeName::BACK_HOME_BTN);
-    updateActivity();
+    Button& gateBtn = add(make<Button>("ui/ui_res/gonggong_fanhui_btn_0.png"), sideZ);
+    gateBtn.setPosition(56, sideHeight());
+    gateBtn.onClick([this] { backToGate(); });
+    showBadges();
 }
 
 void PveMapScene::backToGate() {
@@ -47,32 +51,34 @@ void PveMapScene::backToGate() {
     session.panels.showMainPanel(Doors::GatePanel);
 }
 
-// The way back at the left, and at the right what makes stages bring more just now.
-void PveMapScene::updateActivity() {
-    const Size screen = engine().screen.size();
+// Of the way back at the left and the first badge at the right.
+float PveMapScene::sideHeight() {
     constexpr float lowest = 960;
-    float y = screen.height - 165 - (screen.height - lowest) / 5;
-    Button& gateBtn = add(make<Button>("ui/ui_res/gonggong_fanhui_btn_0.png"), sideZ);
-    gateBtn.setPosition(56, y);
-    gateBtn.onClick([this] { backToGate(); });
+    const float height = engine().screen.size().height;
+    return height - 165 - (height - lowest) / 5;
+}
 
+// What makes stages bring more just now.
+void PveMapScene::showBadges() {
+    badges.removeAllChildren();
+    float y = sideHeight();
     const auto hang = [&](const NodeRef& badge) {
         const Size size = badge->size();
         badge->setAnchor({1, 0.5f});
-        badge->setPosition(screen.width, y);
-        add(badge, sideZ);
+        badge->setPosition(engine().screen.size().width, y);
+        badges.add(badge);
         y -= size.height;
     };
     constexpr struct {
         int tower;
         ServerActive activity;
         const char* picture;
-    } badges[] = {{Tower::story, ServerActive::pveExeDouble, "huodong_jingyanshuangbei"},
-                  {Tower::story, ServerActive::pveMoneyDouble, "huodong_yinbi500"},
-                  {Tower::boss, ServerActive::bossExeDouble, "huodong_jingyanshuangbei"},
-                  {Tower::boss, ServerActive::bossMoneyDouble, "huodong_yinbi2500"}};
+    } activities[] = {{Tower::story, ServerActive::pveExeDouble, "huodong_jingyanshuangbei"},
+                      {Tower::story, ServerActive::pveMoneyDouble, "huodong_yinbi500"},
+                      {Tower::boss, ServerActive::bossExeDouble, "huodong_jingyanshuangbei"},
+                      {Tower::boss, ServerActive::bossMoneyDouble, "huodong_yinbi2500"}};
     const Model& model = session.model;
-    for (const auto& [tower, activity, picture] : badges)
+    for (const auto& [tower, activity, picture] : activities)
         if (tower == type && model.active.isActiveInTime(activity, model.now()))
             hang(make<Image>("ui/ui_res/" + std::string(picture) + "_img.png"));
     for (const Buff& buff : model.playerData.useItems)

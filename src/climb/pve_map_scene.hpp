@@ -16,15 +16,18 @@ public:
 protected:
     void onEnter() override;
     void onExit() override;
+    void onNews() override { showBadges(); }
 
 private:
     class PanelLayer;
 
     void backToGate();
-    void updateActivity();
+    static float sideHeight();
+    void showBadges();
 
     const int type;
     Node& backUiLayer;
     Node& frontUiLayer;
+    Node& badges;
     PowerBar& powerBar;
 };

@@ -31,15 +31,20 @@ const RankData& Top::ranking() const {
 
 void Top::onOpened() { updateListView(); }
 
+void Top::onNews() {
+    if (list.count() > 0) updateListView(false);
+}
+
 // The server is only asked when it has another edition than the one that is kept.
-void Top::updateListView() {
-    if (tab == guildWar) return partData.empty() ? askForGuilds() : showList();
+void Top::updateListView(bool isNew) {
+    if (tab == guildWar) return partData.empty() ? askForGuilds() : showList(isNew);
     if (!ranking().list.empty() && ranking().self.oldTime == session.model.playerData.rankEdition)
-        return showList();
-    const auto came = [this, asked = tab](const Reply&) {
-        if (asked == tab) showList();
+        return showList(isNew);
+    const auto came = [this, asked = tab, isNew](const Reply&) {
+        if (asked == tab) showList(isNew);
     };
-    sendMessage(Cmd::RANK, {{"type", int(tab)}, {"page", 1}}, {.succ = came});
+    sendMessage(Cmd::RANK, {{"type", int(tab)}, {"page", 1}},
+                isNew ? NetRequest{.succ = came} : quietly(came));
 }
 
 void Top::askForGuilds() {
@@ -53,20 +58,19 @@ void Top::askForGuilds() {
     sendMessage(Cmd::TONG_FIGHT_LIST, {{"type", lastWar}}, {.succ = came});
 }
 
-void Top::showList() {
+void Top::showList(bool isNew) {
     const bool ofGuilds = tab == guildWar;
     const int count = int(ofGuilds ? partData.size() : ranking().list.size());
     widget("iv_tip").setVisible(count == 0);
     widget("ly_info").setVisible(count > 0 && !ofGuilds);
     if (!ofGuilds) showOwnPlace(ranking().self.ranking);
-    if (ofGuilds)
-        fillRows(list, count, [this, guilds = partData](int index, Node& row) {
+    const auto fill = [this, ofGuilds, guilds = partData, players = ranking().list](int index, Node& row) {
+        if (ofGuilds)
             showGuild(guilds[size_t(index)], index, row);
-        });
-    else
-        fillRows(list, count, [this, players = ranking().list](int index, Node& row) {
+        else
             showPlayer(players[size_t(index)], index, row);
-        });
+    };
+    isNew ? fillRows(list, count, fill) : refillRows(list, count, fill);
 }
 
 void Top::showOwnPlace(int place) {

@@ -15,9 +15,10 @@ private:
     enum Tab { byLevel = 1, byCharm, guildWar };
 
     void onOpened() override;
-    void updateListView();
+    void onNews() override;
+    void updateListView(bool isNew = true);
     void askForGuilds();
-    void showList();
+    void showList(bool isNew = true);
     void showOwnPlace(int place);
     void showGuild(const WarGuild& guild, int index, Node& row);
     void showPlayer(const Person& person, int index, Node& row);

@@ -11,8 +11,7 @@
 #include "shell/scroll_bar.hpp"
 
 WorkRewardPanel::WorkRewardPanel(Session& session) : FairPanel(session, "WorkReward") {
-    widget<Label>("tipTxt").setText(session.getText("Event_5", timeOf(int(ServerActive::exchange))));
-    updateMatNum();
+    showTexts();
     followWithBar(list);
     onRowTap(list, [this](int index) { exchange(index); });
 }
@@ -21,13 +20,10 @@ void WorkRewardPanel::onOpened() {
     fillRows(list, session.tables.exchange.getSize(), [this](int index, Node& row) { showRow(index, row); });
 }
 
-void WorkRewardPanel::updateMatNum() {
+void WorkRewardPanel::showTexts() {
+    widget<Label>("tipTxt").setText(session.getText("Event_5", timeOf(int(ServerActive::exchange))));
     const int material = session.tables.exchange.all().front()->material.id;
-    const std::string held = std::to_string(session.model.bag.getItemCount(material));
-    Label& label = widget<Label>("numTxt");
-    if (label.text() == held) return;
-    label.setText(held);
-    AnimUtils::hop(label);
+    widget<Label>("numTxt").setText(std::to_string(session.model.bag.getItemCount(material)));
 }
 
 void WorkRewardPanel::showRow(int index, Node& row) {
@@ -46,6 +42,11 @@ void WorkRewardPanel::showRow(int index, Node& row) {
 void WorkRewardPanel::exchange(int index) {
     const ExchangeRow& offer = *session.tables.exchange.all()[size_t(index)];
     const bool isDress = session.tables.item.getVarById(offer.item_id)->type == ItemType::attire;
-    const auto counted = [this] { updateMatNum(); };
+    const auto counted = [this] {
+        Label& held = widget<Label>("numTxt");
+        const std::string before = held.text();
+        showTexts();
+        if (held.text() != before) AnimUtils::hop(held);
+    };
     open(isDress ? Doors::DialogExchangeAttire : Doors::DialogExchangeItem, offer.id, counted);
 }

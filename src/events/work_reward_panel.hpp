@@ -9,7 +9,8 @@ public:
 
 private:
     void onOpened() override;
-    void updateMatNum();
+    void onNews() override { showTexts(); }
+    void showTexts();
     void showRow(int index, Node& row);
     void exchange(int index);
 

@@ -22,7 +22,6 @@ PiecePanel::PiecePanel(Session& session, const std::string& layout, const std::s
     on(ModelEvent::PROPOTY_STATE_CHANGE, [this] {
         if (std::exchange(wasThere, piece() != nullptr) && !piece()) showPiece();
     });
-    on(ModelEvent::LATE_NEWS, [this] { showPiece(); });
 }
 
 void PiecePanel::setParams(int piece, int slotOfRole) {

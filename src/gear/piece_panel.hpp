@@ -17,6 +17,7 @@ protected:
     virtual void choose();
     // Shows the piece as it is now.
     virtual void showPiece();
+    void onNews() override { showPiece(); }
 
     // None when nothing is chosen, or when it has left the bag.
     const Item* piece() const { return chosen && chosen->amt > 0 ? chosen : nullptr; }

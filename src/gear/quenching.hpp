@@ -17,6 +17,9 @@ public:
 
 private:
     void onEnter() override;
+    void onNews() override {
+        if (!attempts.isBusy()) update();
+    }
     void runOutAnim(const std::function<void()>& ended) override;
 
     const ArmRow& level() const;

@@ -119,7 +119,6 @@ void HomeScene::onEnter() {
         session.panels.popUIToRoot(Doors::DialogAward7);
     headView.setHeadView();
     session.clouds.openOver(*this);
-    creature.updateDoanngo();
 
     EventManager& events = session.model.eventManager;
     events.push(
@@ -164,6 +163,7 @@ void HomeScene::refreshHome() {
     chatLine.follow(hasAllUi && model.homeTalkSwitch());
     practice.setName(model.playerData.name);
     box.switchBoxStatus();
+    creature.updateDoanngo();
     bubble.setVisible(model.playerData.pp == BubbleRules::floats);
 }
 

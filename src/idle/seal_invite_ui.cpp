@@ -5,12 +5,24 @@
 #include "net/cmd/seal.hpp"
 
 SealInviteUI::SealInviteUI(Session& session) : BaseLayer(session, "Invite_Praise") {
+    onClick("btn_invite", [this] { invite(); });
+    showSealer();
+    showChoice();
+}
+
+void SealInviteUI::showSealer() {
     const PlayerData& player = session.model.playerData;
     session.avatars.setAvatar(widget<Image>("iv_sealer"), player.occupyPlayerId, player.occupyImg,
                               player.occupyPlayerSex, true);
     widget<Label>("tx_sealer").setText(session.getText("occupy_by", player.occupyPlayerName));
-    onClick("btn_invite", [this] { invite(); });
-    showChoice();
+}
+
+// Somebody has freed him, or has taken him from the one who held him.
+void SealInviteUI::onNews() { session.model.playerData.occupyTime > 0 ? showSealer() : leaveFree(); }
+
+void SealInviteUI::leaveFree() {
+    session.tips.show(session.getText("occupy_resist_succeed"));
+    session.panels.closeMainPanel();
 }
 
 void SealInviteUI::onOpened() {
@@ -31,8 +43,6 @@ void SealInviteUI::invite() {
                     session.tips.show(session.getText("Invite_2"));
                     friends.dropChosen();
                     // One of them may have come at once.
-                    if (session.model.playerData.occupyTime > 0) return;
-                    session.tips.show(session.getText("occupy_resist_succeed"));
-                    session.panels.closeMainPanel();
+                    if (session.model.playerData.occupyTime == 0) leaveFree();
                 }});
 }

@@ -18,19 +18,19 @@ void TradeRecord::onEnter() {
     getRecordMsg();
 }
 
-void TradeRecord::getRecordMsg() {
+void TradeRecord::getRecordMsg(NetRequest how) {
     constexpr int deals = 10;
     const Message* newest = session.model.inbox.recordMsgs.first();
-    // The answer is taken over for those who wait for it.
-    sendMessage(Cmd::GET_MEG, {{"typeId", deals}, {"time", newest ? newest->oldTime : 0}},
-                {.succ = [](const Reply&) {}});
+    how.succ = [](const Reply&) {};  // the answer is taken over for those who wait for it
+    sendMessage(Cmd::GET_MEG, {{"typeId", deals}, {"time", newest ? newest->oldTime : 0}}, std::move(how));
 }
 
 void TradeRecord::show() {
     const int count = int(session.model.inbox.recordMsgs.size());
     widget<Label>("numTxt").setText(session.getText("trade_messages", count));
     widget("no_img").setVisible(count == 0);
-    initListView(count);
+    if (listView.count() == 0) return initListView(count);
+    refillRows(listView, count, [this](int index, Node& row) { refreshItem(index, row); });
 }
 
 void TradeRecord::refreshItem(int index, Node& row) {
@@ -43,7 +43,9 @@ void TradeRecord::refreshItem(int index, Node& row) {
     widget<Label>(row, "txt_time")
         .setText(getItemTime(message.time(), session.model.now(), session.tables.language));
     constexpr float width = 392;
-    RichLabel& words = widget(row, "words").add(make<RichLabel>(message.ct, 20, white));
+    Node& place = widget(row, "words");
+    place.removeAllChildren();
+    RichLabel& words = place.add(make<RichLabel>(message.ct, 20, white));
     words.setWrapWidth(width);
     words.setAnchor({0, 1});
 }

@@ -9,9 +9,10 @@ public:
 
 protected:
     void onEnter() override;
+    void onNews() override { getRecordMsg(quietly()); }
     void refreshItem(int index, Node& row) override;
 
 private:
-    void getRecordMsg();
+    void getRecordMsg(NetRequest how = {});
     void show();
 };

@@ -34,7 +34,7 @@ void TradeSale::onEnter() {
     show();
 }
 
-void TradeSale::show(bool fades) {
+void TradeSale::show(bool isNew) {
     listings = knownListings(session.model.playerData.trades, session.tables);
     const int count = int(listings.size());
     const bool isFull = count >= places;
@@ -42,9 +42,9 @@ void TradeSale::show(bool fades) {
     number.setText(session.getText("trade_count", count));
     number.setTextColor(isFull ? onLacquer.bad : white);
     widget("full_img").setVisible(isFull);
-    fillRows(
-        listView, isFull ? count : count + int(std::size(rooms)),
-        [this](int index, Node& row) { refreshItem(index, row); }, fades);
+    const int rows = isFull ? count : count + int(std::size(rooms));
+    if (isNew) return initListView(rows);
+    refillRows(listView, rows, [this](int index, Node& row) { refreshItem(index, row); });
 }
 
 void TradeSale::refreshItem(int index, Node& row) {
@@ -110,7 +110,10 @@ void TradeSale::collect(const Listing& listing, Node& row) {
             folds->setTakesTouches(false);
             folds->run(scaleTo(folding, 1, 0));
         }
-        after(folding, [this] { show(false); });
+        after(folding, [this, place] {
+            if (const NodeRef folded = place.lock()) listView.remove(listView.indexOf(*folded));
+            show(false);
+        });
     };
     sendMessage(Cmd::TRADE_PICK, {{"id", listing.id}, {"type", proceeds}}, {.succ = collected});
 }

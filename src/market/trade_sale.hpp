@@ -15,7 +15,7 @@ protected:
     void onItemClicked(int index) override;
 
 private:
-    void show(bool fades = true);
+    void show(bool isNew = true);
     void addPet();
     void addEquip();
     void collect(const Listing& listing, Node& row);

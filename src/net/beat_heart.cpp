@@ -84,7 +84,6 @@ void NetManager::takeBeat(const Json& beat) {
     model.keys.setString("beatHeartOldTime", beatHeartOldTime);
     model.scoreGift = readInt(beat, "score");
     player.day = readInt(beat, "day", player.day);
-    player.rankEdition = readInt(beat, "re", int(player.rankEdition));
     player.mf = readInt(beat, "mf", player.mf);
     model.active.activeList.clear();
     readValue(member(beat, "acts"), model.active.activeList);

@@ -10,6 +10,9 @@ public:
     PetActionPanel(Session& session, int petId, Type type);
 
 private:
+    void onNews() override {
+        if (!session.model.pets.getPetById(petId)) close();
+    }
     void view();
     void release();
 

@@ -34,7 +34,6 @@ PetBuyPanel::PetBuyPanel(Session& session) : BaseLayer(session, "PetBuyPanel") {
             refreshView();
         });
     });
-    on(ModelEvent::LATE_NEWS, [this] { refreshView(); });
     refreshView();
 }
 

@@ -14,6 +14,7 @@ public:
 
 protected:
     void onOpened() override { session.guide.doGuide(); }
+    void onNews() override { refreshView(); }
 
 private:
     const PetOffer* offerAt(int site) const;

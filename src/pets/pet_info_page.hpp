@@ -16,6 +16,9 @@ protected:
     void comeIn() override;
     void runOutAnim(const std::function<void()>& ended) override;
     void onOpened() override { session.guide.doGuide(); }
+    void onNews() override {
+        if (!isGone()) update();
+    }
 
 private:
     bool isGone() const { return !session.model.pets.getPetById(pet.id); }

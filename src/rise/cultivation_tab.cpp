@@ -5,9 +5,6 @@
 
 CultivationTab::CultivationTab(Session& session, const std::string& layout) : BaseUI(session, layout) {
     glow.add(session.armatures.create(GameConst::BTN_SCROLL_EFFECT)).play("Animation1");
-    on(ModelEvent::LATE_NEWS, [this] {
-        if (isOnStage() && isVisible()) update();
-    });
 }
 
 void CultivationTab::choose(int number) {

@@ -17,6 +17,9 @@ public:
 protected:
     CultivationTab(Session& session, const std::string& layout);
 
+    void onNews() override {
+        if (isVisible()) update();
+    }
     void play(const GameConst::Animation& animation, const std::string& movement, Node& layer, Vec2 at,
               std::function<void()> then = {}) {
         playEffect(session.armatures, animation, movement, layer, at, std::move(then));

@@ -41,11 +41,7 @@ AvatarPanel::AvatarPanel(Session& session)
     onClick("changeBtn", [this] { onChange(); });
     onClick("buyBtn", [this] { open<BuyDressPanel>(chosen(), [this] { updateSelected(); }); });
     onClick("everBtn", [this] { keepForEver(); });
-    for (const auto& event : {ModelEvent::DRESS_CHANGE, ModelEvent::LATE_NEWS})
-        on(event, [this] {
-            updateSelected();
-            markWorn();
-        });
+    on(ModelEvent::DRESS_CHANGE, [this] { onNews(); });
     session.guide.registGuideNode(widget("grid2"), NodeName::NEXT_DRESS_ICON);
     session.guide.registGuideNode(widget("changeBtn"), NodeName::START_CHANGE_BTN);
 }

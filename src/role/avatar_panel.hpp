@@ -14,6 +14,10 @@ public:
 protected:
     void onEnter() override;
     void onOpened() override { session.guide.doGuide(); }
+    void onNews() override {
+        updateSelected();
+        markWorn();
+    }
 
 private:
     static constexpr int slots = 18;

@@ -19,6 +19,7 @@ Quantity::Quantity(Node& within, int most, std::function<void(int)> changed)
 // near, too.
 void Quantity::steps(Node* button, int by) {
     if (!button) return;
+    button->stopTimers();  // of a finger that counted something else
     button->onTouch([this, by](Node& sender, Touch phase) {
         constexpr double pause = 0.4, pace = 0.05;
         if (phase == Touch::moved) return;

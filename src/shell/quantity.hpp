@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 
 #include "engine/ui/bar.hpp"
@@ -16,11 +17,16 @@ public:
 
     int number() const { return count; }
     void setNumber(int number);
+    // There are more of them now, or fewer. As many as possible stay chosen.
+    void setMost(int number) {
+        most = std::max(number, 0);
+        setNumber(count);
+    }
 
 private:
     void steps(Node* button, int by);
 
-    const int most;
+    int most;
     const std::function<void(int)> changed;
     Slider* const slider;
     int count = 0;

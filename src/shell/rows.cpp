@@ -19,6 +19,13 @@ void fillRows(ListView& list, int count, std::function<void(int, Node&)> fill, b
     });
 }
 
+void refillRows(ListView& list, int count, const std::function<void(int, Node&)>& fill) {
+    list.onFrame(nullptr);  // some rows may still have been to come
+    while (list.count() > count) list.removeLast();
+    while (list.count() < count) list.append().setVisible(true);
+    for (int i = 0; i < count; ++i) fill(i, *list.row(i));
+}
+
 void fadeRowIn(const ListView& list, int index) {
     Node& row = *list.row(index);
     const bool isUpright = list.axis() == Axis::vertical;

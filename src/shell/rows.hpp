@@ -8,6 +8,8 @@
 // nothing. Filling it again begins anew. Those in view fade in one after the other, unless it `fades` no
 // rows.
 void fillRows(ListView& list, int count, std::function<void(int index, Node& row)> fill, bool fades = true);
+// Fills a list that may be in use anew, at once: it stays where it is.
+void refillRows(ListView& list, int count, const std::function<void(int index, Node& row)>& fill);
 // Lets a row fade in, if it is seen at the start of the list.
 void fadeRowIn(const ListView& list, int index);
 

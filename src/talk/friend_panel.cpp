@@ -52,7 +52,7 @@ void Friend::onEnter() {
     turnTo(friends);
     table.reload();
     showFriends();
-    if (session.panels.tagOld() == GameConst::FRIEND_SEARCH_TAG) updateFriends();
+    updateFriends();
 }
 
 void Friend::turnTo(int number) {

@@ -10,6 +10,7 @@
 #include "monkey/mischief.hpp"
 #include "server/game_server.hpp"
 #include "server/refusal.hpp"
+#include "support/home_screens.hpp"
 
 const Monkey::Habit Monkey::habits[] = {
     {500, &Monkey::tap},      {50, &Monkey::tapAnywhere}, {40, &Monkey::tapTwice},
@@ -18,71 +19,6 @@ const Monkey::Habit Monkey::habits[] = {
     {40, &Monkey::wait},      {3, &Monkey::beElsewhere},  {70, &Monkey::meetMischief},
     {5, &Monkey::findWayOut},
 };
-
-// What a player can open from his home, with what it is opened with.
-constexpr const char* screens[] = {"BagPanel",
-                                   "GatePanel",
-                                   "RewardPanel",
-                                   "DialogSetting",
-                                   "DialogSign",
-                                   "DialogAvatar 1",
-                                   "SpotterPanel",
-                                   "BlowBubbles",
-                                   "Award7",
-                                   "AwardPay",
-                                   "AwardGift",
-                                   "AwardCDKey",
-                                   "Top",
-                                   "ActivityPanel",
-                                   "ActivityPanel 1",
-                                   "LevelRewardPanel",
-                                   "DressRewardPanel",
-                                   "UpgradeRewardPanel 13",
-                                   "WorkRewardPanel",
-                                   "RechargeRewardPanel",
-                                   "ChildrensDayRewardPanel",
-                                   "EquipGCUI",
-                                   "EquipStrongUI",
-                                   "EquipWashUI",
-                                   "EquipMake",
-                                   "Quenching",
-                                   "PartyMainUI",
-                                   "PartyJoinUI",
-                                   "FamUI",
-                                   "Alchemy",
-                                   "AlchemySlave",
-                                   "MiningUI 1",
-                                   "RobUI",
-                                   "SealUI",
-                                   "SealInviteUI",
-                                   "ExePanel",
-                                   "ExeTipPanel",
-                                   "PracticeInfoPanel",
-                                   "TradePanel",
-                                   "PetPanel",
-                                   "PetBuyPanel",
-                                   "LackPanel 1",
-                                   "LackPanel 2",
-                                   "LackPanel 3",
-                                   "SkillPanel 1",
-                                   "SkillPanel 2",
-                                   "SkillPanel 3",
-                                   "VipPanel 1",
-                                   "VipPanel 2",
-                                   "RolePanel",
-                                   "AvatarPanel",
-                                   "SelfInfo",
-                                   "Shop",
-                                   "Shop 2",
-                                   "MsgMenu",
-                                   "ChatWorld",
-                                   "ChatParty",
-                                   "ChatList",
-                                   "MsgInvite",
-                                   "MsgNews",
-                                   "Friend",
-                                   "FriendSearch",
-                                   "TaskPanel"};
 
 // What he types: names, numbers, codes, and what no field should take.
 constexpr const char* words[] = {"云中鹤",
@@ -318,7 +254,7 @@ void Monkey::turnWheel() {
 void Monkey::openScreen() {
     const auto* home = dynamic_cast<HomeScene*>(&game.scene());
     if (!home || home->session.guide.inGuide() || !somethingToTouch()) return;
-    const std::string name = screens[random.between(0, int(std::size(screens)) - 1)];
+    const std::string name = homeScreens[random.between(0, int(std::size(homeScreens)) - 1)];
     note("opens " + name);
     home->session.panels.openByHand(name);
     frames(random.between(0, 60));

@@ -121,9 +121,10 @@ void PartyWarMainUI::tellNews() {
 void PartyWarMainUI::showNews() {
     const std::vector<std::string>& news = session.model.party.war.tongNews;
     constexpr size_t lines = 3;
-    for (size_t i = 0; i < std::min(lines, news.size()); ++i) {
+    for (size_t i = 0; i < lines; ++i) {
         Node& line = widget(numbered("line", int(i) + 1));
         line.removeAllChildren();
+        if (i >= news.size()) continue;
         const auto text = make<RichLabel>(news[i], 20);
         text->setAnchor({0, 0.5f});
         text->setPosition(0, line.size().height / 2);
@@ -140,6 +141,7 @@ void PartyWarMainUI::updateStatusView() {
     const bool canChange = PartyWarManager::canSetMatrix(session);
     for (int i = 1; i <= formations; ++i) showFormation(i, canChange);
     showMarks();
+    showNews();
 }
 
 void PartyWarMainUI::showTitle(const WarStatus& status) {
