@@ -3,9 +3,7 @@
 #include "config/config_item.hpp"
 #include "core/log.hpp"
 #include "core/package.hpp"
-#include "data/portrait.hpp"
 #include "engine/armature/armature.hpp"
-#include "engine/bridge/uploads.hpp"
 #include "engine/ui/image.hpp"
 #include "engine/ui/label.hpp"
 #include "support/test_engine.hpp"
@@ -46,9 +44,9 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     case 'p':
         write("fuzz.png");
         engine.pictures.forget();
-        test.scene().add(make<Image>("fuzz"));                // halved where it has finer pixels
-        (void)decodePicture(std::string(content), true);      // as large windows show it
-        (void)squareJpeg(std::string(content), bigPortrait);  // as players give it to others
+        test.scene().add(make<Image>("fuzz"));            // halved where it has finer pixels
+        (void)decodePicture(std::string(content), true);  // as large windows show it
+        (void)decodePhoto(std::string(content));
         break;
     case 'f':
         write("fuzz.fnt");
