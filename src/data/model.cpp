@@ -194,7 +194,7 @@ void Model::readCaches() {
     levelRank.read(now());
 
     keys.setString("playerId", identity.playerId);
-    keys.setString("openId", identity.openId);
+    if (identity.world.empty()) keys.setString("openId", identity.openId);
     keys.setInteger("serverId", identity.serverId);
     keys.flush();
 }
