@@ -51,10 +51,14 @@ void Shop::fill() {
     if (tab == forGold)
         return fillRows(list, session.tables.goods.getSize(),
                         [this](int index, Node& row) { showGoods(index, row); });
+    findPacks();
+    fillRows(list, int(packs.size()), [this](int index, Node& row) { showPack(index, row); });
+}
+
+void Shop::findPacks() {
     const bool sellsAll =
         ServerType(session.settings.SERVER_TYPE) != ServerType::ios || session.settings.IOS_SDK;
     packs = session.tables.pay.getNoGiftTable(session.model.playerData.week > 0, sellsAll);
-    fillRows(list, int(packs.size()), [this](int index, Node& row) { showPack(index, row); });
 }
 
 void Shop::showGoods(int index, Node& row) {
@@ -113,8 +117,9 @@ void Shop::onRecordChange() {
     }
     if (std::exchange(payGold, player.payGold) >= player.payGold) return;
     session.tips.show(session.getText("Pay_1"));
-    lists[forMoney - 1]->clear();
-    if (standsStill) fill();
+    findPacks();
+    if (ListView& list = *lists[forMoney - 1]; list.count() > 0)
+        refillRows(list, int(packs.size()), [this](int index, Node& row) { showPack(index, row); });
     const bool hasCard = player.week > std::exchange(week, player.week);
     if (hasCard && session.panels.exists(Doors::Vip)) {
         constexpr int gifts = 2;

@@ -17,6 +17,7 @@ private:
     void onOpened() override;
     void showTab(int number);
     void fill();
+    void findPacks();
     void showGoods(int index, Node& row);
     void showPack(int index, Node& row);
     void buy(int index);

@@ -100,12 +100,14 @@ void PartyWarMainUI::updateTime() {
     const WarStatus status = PartyWarManager::getWarStatus(session);
     widget<Label>("time_txt")
         .setText(session.getText("party_war_time", getLeftTimeStr(status.left, session.tables.language)));
-    if (std::exchange(phase, status.phase) == status.phase) return;
+    const int before = std::exchange(phase, status.phase);
+    if (before == status.phase) return;
     updateStatusView();
-    PartyWarManager::loadBracket(session, *this, [this] {
+    const auto loaded = [this] {
         updateStatusView();
         PartyWarManager::updateTongNews(session, *this);
-    });
+    };
+    PartyWarManager::loadBracket(session, *this, loaded, before == 0 ? NetRequest() : quietly());
 }
 
 // Line by line, the latest on top.
