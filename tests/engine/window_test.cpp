@@ -238,7 +238,9 @@ TEST_F(WindowTest, TakesMouseWheelKeysAndTypedText) {
             SDL_PushEvent(&quit);
         },
         engine);
+    engine.resize(1280, 1920);  // it came from a denser screen, and nobody tells
     window.run(engine);
+    EXPECT_EQ(engine.screen.deviceSize(), (Size{320, 480}));
     EXPECT_EQ(told, ".云.");
     field.onEvent({});
 }

@@ -148,6 +148,7 @@ void Window::run(Engine& engine) {
     double last = now();
     while (!engine.director.hasEnded()) {
         engine.loop.deliver();
+        followSize(engine);
         handleEvents(engine);
         followTyping(engine);
         const double start = now();
@@ -187,6 +188,14 @@ void Window::followTyping(Engine& engine) {
     SDL_SetTextInputRect(&place);
 }
 
+// Asked for each time, as not every desktop tells when a window comes to a screen of another density.
+void Window::followSize(Engine& engine) const {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(handles->window, &width, &height);
+    if (width > 0 && height > 0 && engine.screen.deviceSize() != Size{float(width), float(height)})
+        engine.resize(width, height);
+}
+
 void Window::handleEvents(Engine& engine) {
     int width = 1, height = 1;
     SDL_GetWindowSize(handles->window, &width, &height);
@@ -200,11 +209,6 @@ void Window::handleEvents(Engine& engine) {
         switch (event.type) {
         case SDL_QUIT: engine.director.end(); break;
         case SDL_WINDOWEVENT:
-            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-                int pixelsWide = 0, pixelsHigh = 0;
-                SDL_GL_GetDrawableSize(handles->window, &pixelsWide, &pixelsHigh);
-                if (pixelsWide > 0 && pixelsHigh > 0) engine.resize(pixelsWide, pixelsHigh);
-            }
             if (event.window.event == SDL_WINDOWEVENT_EXPOSED) engine.redraw();
             break;
         case SDL_MOUSEBUTTONDOWN:
