@@ -114,13 +114,8 @@ static Pet findPet(World& world) {
             .grow = world.random.between(70, 99)};
     learnSkills(world, pet);
     constexpr int usualGrow = 40;  // of the pets that were given for them
-    const PetRules::StarGain gain = PetRules::starGain(usualGrow);
-    while (!PetRules::suits(pet, {PetRules::Use::sale}, world.tables.petGrow)) {
-        pet.sl++;
-        pet.hp += gain.hp;
-        pet.at += gain.attack;
-        pet.sp += gain.speed;
-    }
+    while (!PetRules::suits(pet, {PetRules::Use::sale}, world.tables.petGrow))
+        PetRules::addStar(pet, usualGrow);
     return pet;
 }
 

@@ -73,9 +73,12 @@ static void answerWish(World& world, Player& player) {
     }
 }
 
-// One who has no guild, as near to a level as there are such; not one of `but`.
-static const Player* freeResident(World& world, int level,
+// One who has no guild and would join this one; not one of `but`. He is about as strong as one of its members
+// who plays, but the strongest residents keep to themselves: else whoever takes them all in wins every war. A
+// guild that has risen is good enough for better ones.
+static const Player* freeResident(World& world, const Party& party, const Player& member,
                                   const std::function<bool(const Player&)>& but = {}) {
+    const int level = std::min(member.data.level, 35 + 3 * party.record.tongLevel);
     for (const int levels : {5, 15, 30, 100})
         for (const Player* resident : world.search({.fromLevel = level - levels,
                                       .toLevel = level + levels,
@@ -98,7 +101,7 @@ static void bringApplicant(World& world, const Player& leader) {
         return std::any_of(party.applications.begin(), party.applications.end(),
                            [&](const auto& one) { return one.playerId == resident.data.playerId; });
     };
-    if (const Player* resident = freeResident(world, leader.data.level, asksAlready))
+    if (const Player* resident = freeResident(world, party, leader, asksAlready))
         askToJoin(world, party, *resident);
 }
 
@@ -117,7 +120,7 @@ static void passTime(World& world, const Player& player) {
     const Player& leader = leaderOf(world, party);
     for (; party.lived + hour <= world.now(); party.lived += hour) {
         if (leader.isResident() && world.random.unit() < grows && !isFull(world, party))
-            if (const Player* resident = freeResident(world, player.data.level))
+            if (const Player* resident = freeResident(world, party, player))
                 joinParty(world, party, world.player(resident->data.id));
         for (const int id : party.members) {
             const Player& member = *world.look(id);

@@ -46,10 +46,15 @@ World::World(const std::filesystem::path& file, const Files& files, const Clock&
       warLineups(store, "warLineup"),
       notices(store, "notice"),
       market(store, "sale") {
-    store.database.each("SELECT id, playerId FROM player", [this](const Database::Row& row) {
-        ids.emplace(row.text(1), int(row.number(0)));
-        lastPlayer = std::max(lastPlayer, int(row.number(0)));
-    });
+    store.database.each(
+        "SELECT id, playerId, level, json_extract(data, '$.exp'), json_extract(data, '$.JWn'),"
+        " json_extract(data, '$.glamour') FROM player",
+        [this](const Database::Row& row) {
+            const int id = int(row.number(0));
+            ids.emplace(row.text(1), id);
+            merits[id] = {int(row.number(2)), row.number(3), int(row.number(4)), int(row.number(5))};
+            lastPlayer = std::max(lastPlayer, id);
+        });
     const WorldClock::State left{.shift = double(store.number("clock")),
                                  .lead = double(store.number("lead")),
                                  .device = double(store.number("device")),
@@ -219,6 +224,7 @@ void World::rollback() {
     for (const int id : created) {
         std::erase_if(ids, [=](const auto& entry) { return entry.second == id; });
         players.erase(id);
+        merits.erase(id);
     }
     created.clear();
 }

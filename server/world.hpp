@@ -31,6 +31,14 @@ struct Notice {
     }
 };
 
+// What decides a player's place in the rankings.
+struct Merits {
+    int level = 0;
+    std::int64_t exp = 0;
+    int wins = 0;  // in the arena
+    int glamour = 0;
+};
+
 // Drawn up once for each edition, so that nobody makes the server sort its players again and again.
 struct Ranking {
     std::int64_t edition = 0;
@@ -137,8 +145,9 @@ public:
     }
     void noteParty(int tongId);
     Shelf<Notice> notices;
-    std::map<int, Ranking> rankings;  // see bestPlayers()
-    Shelf<Sale> market;               // by the number of the listing
+    std::unordered_map<int, Merits> merits;  // of all players, by their numbers
+    std::map<int, Ranking> rankings;         // see rankingOf()
+    Shelf<Sale> market;                      // by the number of the listing
 
 private:
     static Tables readTables(const Files& files);

@@ -154,12 +154,7 @@ Json raiseStar(Player& self, World& world, int id, int viceId) {
     self.payMoney(star.money);
     const bool succeeds = world.random.between(1, 10000) <= starChance(star, vice.level);
     if (succeeds) {
-        const StarGain gain = starGain(vice.grow);
-        Pet& raised = self.pets.edit(id);
-        raised.sl++;
-        raised.hp += gain.hp;
-        raised.at += gain.attack;
-        raised.sp += gain.speed;
+        addStar(self.pets.edit(id), vice.grow);
         self.pets.remove(viceId);
     }
     return {{"suc", int(succeeds)}};

@@ -138,7 +138,7 @@ void Model::changeAwardStatus() {
 LevelCap Model::levelCap() const { return isLevelFull(playerData, identity.serverId, tables.playerLevel); }
 
 bool Model::haveAward7() const {
-    return playerData.day >= 1 && playerData.day <= 14 && !clock.isToday(playerData.dayTime);
+    return playerData.day >= 1 && playerData.day <= loginAwards && !clock.isToday(playerData.dayTime);
 }
 
 bool Model::buttonOpen(ButtonConfig::Feature feature) {

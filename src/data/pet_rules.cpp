@@ -21,6 +21,14 @@ PetRules::StarGain PetRules::starGain(int grow) {
     return {square * 8 / 100, square * 3 / 100, square * 2 / 100};
 }
 
+void PetRules::addStar(Pet& pet, int grow) {
+    const StarGain gain = starGain(grow);
+    pet.sl++;
+    pet.hp += gain.hp;
+    pet.at += gain.attack;
+    pet.sp += gain.speed;
+}
+
 namespace {
 
 constexpr int orange = 5;

@@ -29,6 +29,8 @@ struct StarGain {
     int hp, attack, speed;
 };
 StarGain starGain(int grow);
+// One more of them.
+void addStar(Pet& pet, int grow);
 
 // What a pet is chosen for: to be merged, to get a star or to be given for one, to hand its stars on or to
 // take them over, to be sold.

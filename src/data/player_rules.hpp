@@ -53,6 +53,9 @@ double getEquipSpeAttByType(int type, const PlayerData& player, const ConfigWash
 // A dress that the player wears or owns.
 std::optional<Dress> getOwnDress(int dressId, const PlayerData& player);
 
+// The awards for signing in: the packs 1 to 14, one a day. Then those of the second week come again.
+inline constexpr int loginWeek = 7, loginAwards = 2 * loginWeek;
+
 // Nobody tells the game who has rated it in a store. So its gifts for that open to those who know it well
 // enough to judge: after so many days of signing in.
 inline constexpr int ratingDays[] = {3, 7, 14};

@@ -10,7 +10,7 @@ public:
     // `closed` runs when the player has looked at the award.
     LoginDays(Session& session, ListView& list, std::function<void()> closed);
 
-    static constexpr int count = 7;
+    static constexpr int count = loginWeek;
     bool isSecondWeek() const { return firstDay() > 1; }
     int today() const { return session.model.playerData.day - firstDay() + 1; }  // of this week, from 1
     // Today's award is still there.
@@ -22,7 +22,7 @@ public:
     std::function<void()> changed;  // it was claimed
 
 private:
-    int firstDay() const { return session.model.playerData.day > 7 ? 8 : 1; }
+    int firstDay() const { return session.model.playerData.day > loginWeek ? loginWeek + 1 : 1; }
     void showDay(Node& row, int index) const;
 
     Session& session;
