@@ -165,6 +165,7 @@ TEST_F(Rivals, TheFestivalsCreatureIsAShortFight) {
 TEST_F(Rivals, AGuildWarCanBeWonAndLost) {
     constexpr Seconds week = 7 * 86400;
     constexpr int weeks = 10;
+    advance(5 * 86400);  // then guilds can sign up
     const auto shareWon = [&](int level, bool neglects) {
         const auto founder = player(level, neglects);
         const auto lead = [&](const std::function<void(World&, Player&)>& deed) {
@@ -174,7 +175,7 @@ TEST_F(Rivals, AGuildWarCanBeWonAndLost) {
             const int tongId = foundParty(world, leader, leader.data.name).record.tongId;
             if (!neglects) world.parties.edit(tongId).record.tongLevel = 4;
         });
-        for (int days = 0; days < (neglects ? 10 : 40); ++days) {
+        for (int days = 0; days < (neglects ? 7 : 42); ++days) {
             advance(86400);
             lead([](World& world, Player& leader) {
                 livePartyLife(world, leader);
@@ -201,7 +202,9 @@ TEST_F(Rivals, AGuildWarCanBeWonAndLost) {
         }
         return won / std::max(fought, 1.0);
     };
-    EXPECT_THAT(shareWon(60, false), testing::AllOf(testing::Gt(0.5), testing::Lt(1)));
+    const auto isOpen = testing::AllOf(testing::Gt(0.35), testing::Lt(0.9));
+    EXPECT_THAT(shareWon(60, false), isOpen);
+    EXPECT_THAT(shareWon(80, false), isOpen) << "founded after three months, by one of the strongest";
     EXPECT_LT(shareWon(30, true), 0.4);
 }
 

@@ -4,6 +4,7 @@
 
 #include "config/config_activity.hpp"
 #include "config/config_item.hpp"
+#include "config/config_progress.hpp"
 #include "data/player_rules.hpp"
 #include "net/cmd/chat.hpp"
 #include "net/cmd/friends.hpp"
