@@ -30,7 +30,7 @@ std::vector<ActiveEntry> activities(const World& world) {
     const int bonus = int(ServerActive::pveExeDouble) + int(TimeUtils::dayNumber(now) % 6);
     std::vector<ActiveEntry> list;
     for (const ActiveRow* row : world.tables.active.all()) {
-        if (row->ever) continue;
+        if (row->ever || (world.payService.empty() && ActivityRewardUtils::isForPayers(row->id))) continue;
         ActiveEntry entry{.id = row->type};
         if (const FestivalRow* festival = world.rules.festival.getVarById(row->type)) {
             entry = runOf(*festival, now, 0);

@@ -108,6 +108,7 @@ void GameServer::run(int code, const Json& envelope, const Json& request, const 
         world.beginDay(readText(envelope, "playerId"));
         self = &world.player(readText(envelope, "playerId"));
         testBan(*self);
+        introduce(*self);
         self->resumeSession();
         answer = act(*self, code, readInt(envelope, "eId"), request, news);
     }
@@ -212,10 +213,15 @@ void GameServer::testBan(const Player& player) const {
     refuseIf(player.state.bannedUntil > world.now(), ErrorCode::PLAYER_IS_BAN_ACCOUNT);
 }
 
+// What the client hears of this server, which may not be the one where he signed in.
+void GameServer::introduce(Player& player) const {
+    player.data.imgUrl = player.data.imgServer = options.address + "/avatar/";
+    player.data.noPay = world.payService.empty();
+}
+
 void GameServer::enter(Player& player) {
     testBan(player);
-    player.data.imgUrl = options.address + "/avatar/";
-    player.data.imgServer = options.address + "/avatar/";
+    introduce(player);
     player.state.lastLoginTime = player.state.loginTime;
     player.state.loginTime = world.now();
     player.beginSession();

@@ -74,6 +74,7 @@ private:
     bool copyOn();
     void keepCopy();
     void testBan(const Player& player) const;
+    void introduce(Player& player) const;
     void enter(Player& player);
     void testSession(const Json& envelope) const;
 

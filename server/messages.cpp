@@ -125,8 +125,8 @@ std::vector<Player*> invite(World& world, Player& self, const std::vector<std::s
                             Invitation kind, const std::string& parameter) {
     std::set<int> invited;
     if (oneKey) {
-        refuseIf(self.data.vlv == 0, ErrorCode::REWARD_NOT_VIP);
-        refuseIf(self.data.inv >= self.data.vlv * 5 + 5, ErrorCode::ITEM_AMOUNT_LIMIT);
+        refuseIf(!self.data.isVIP(), ErrorCode::REWARD_NOT_VIP);
+        refuseIf(self.data.inv >= self.data.vipLimits() * 5 + 5, ErrorCode::ITEM_AMOUNT_LIMIT);
         self.data.inv++;
         for (const auto& [id, bond] : self.friends.all()) invited.insert(int(id));
     } else {

@@ -34,7 +34,7 @@ Goods goodsFrom(const Player& self, const World& world, int type, int id) {
 
 void offer(Player& self, World& world, int type, int id, int currency, std::int64_t price, int amount,
            const std::string& buyer) {
-    refuseIf(self.data.vlv < sellerVip, ErrorCode::TRADE_VIP);
+    refuseIf(!self.data.isVIP(sellerVip), ErrorCode::TRADE_VIP);
     refuseIf(int(self.data.trades.size()) >= places, ErrorCode::TRADE_NUM_FULL);
     refuseIf(amount != 1, ErrorCode::TRADE_AMT_ERROR);
     refuseIf(!buyer.empty() && !self.isFriendOf(otherPlayer(world, buyer)), ErrorCode::NO_PLAYER);

@@ -47,7 +47,7 @@ Json leaveStage(Player& self, World&, int stage, int result, std::int64_t fightI
 Json sweepStage(Player& self, World& world, int stage, int kind) {
     constexpr int once = 1, fiveTimes = 2;
     refuseIf(kind != once && kind != fiveTimes, ErrorCode::FIGHT_PVE_NO);
-    refuseIf(kind == fiveTimes && self.data.vlv == 0, ErrorCode::FIGHT_PVE_VIP);
+    refuseIf(kind == fiveTimes && !self.data.isVIP(), ErrorCode::FIGHT_PVE_VIP);
     const AreaRow& row = openStage(world.tables.area, self, stage, self.data.stage);
     const int fights = kind == fiveTimes ? 5 : 1;
     self.payEnergy(fights * rulesOf(BattleType::story).energy);

@@ -123,7 +123,7 @@ void SweepPanel::showPossibleDrops() {
 
 void SweepPanel::start(const Kind& wanted) {
     const PlayerData& player = session.model.playerData;
-    if (wanted.forVip && player.vlv == 0) return session.tips.show(session.getText("Error_35004"));
+    if (wanted.forVip && !player.isVIP()) return session.tips.show(session.getText("Error_35004"));
     kind = &wanted;
     session.model.computeExecution();
     if (player.currentExecution >= wanted.energy) return begin();

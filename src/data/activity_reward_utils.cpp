@@ -59,7 +59,7 @@ bool ActivityRewardUtils::isPackOpen(const RewardRow& pack, const PlayerData& pl
     case secondDayDress: return TimeUtils::dateOf(player.createTime) != TimeUtils::dateOf(now);
     case rechargePacks: return player.goldValue >= pack.lim;
     case vipPacks: return player.vlv >= pack.vip;
-    case valuePacks: return player.vlv >= pack.vip && player.gold >= pack.lim;
+    case valuePacks: return player.isVIP(pack.vip) && player.gold >= pack.lim;
     default: return player.level >= pack.level;
     }
 }
@@ -82,6 +82,8 @@ bool ActivityRewardUtils::checkCanGetById(const Model& model, int id) {
     default: return false;
     }
 }
+
+bool ActivityRewardUtils::isForPayers(int id) { return id == card || id == firstPay || id == recharge; }
 
 bool ActivityRewardUtils::hasVipGift(const Model& model) { return hasPack(model, vipPacks); }
 

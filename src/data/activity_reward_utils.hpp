@@ -24,6 +24,8 @@ bool isPackOpen(const RewardRow& pack, const PlayerData& player, Seconds now);
 
 // In one activity: an id of ConfigActive.
 bool checkCanGetById(const Model& model, int id);
+// Whether it is about paying, and out of place where nothing can be paid for.
+bool isForPayers(int id);
 // For a VIP level that the player has reached.
 bool hasVipGift(const Model& model);
 // In any of them: the mark on the home's award button. The gifts for rating the game don't count where its

@@ -203,6 +203,7 @@ struct PlayerData {
     std::int64_t money = 0;
     int moneyNum = 0;  // silver in the silver pack, in units of 10000
     int vlv = 0;       // VIP level
+    int noPay = 0;     // 1: where he plays, nothing can be paid for
     int payGold = 0;   // ingots recharged, in all and during the activity
     int goldValue = 0;
     int week = 0;  // days left of the week card
@@ -327,7 +328,10 @@ struct PlayerData {
     std::int64_t rankEdition = 0;          // of the server's rankings
     std::optional<PartyMember> partyData;  // the player as a member of the guild
 
-    bool isVIP() const { return vlv != 0; }
+    // Whether he may do what is for VIPs of a level. Where nothing can be paid for, nobody is asked for one:
+    // all do it within the limits of the first. Gifts and bonuses still belong to `vlv`.
+    bool isVIP(int level = 1) const { return noPay || vlv >= level; }
+    int vipLimits() const { return noPay ? std::max(vlv, 1) : vlv; }  // the level whose limits hold
     bool isMale() const { return sex == GameConst::PLAYER_MALE; }
     bool isInParty() const { return tongId > 0; }
     bool isGetGift(int gift) const;
@@ -357,6 +361,7 @@ struct PlayerData {
         field("money", &PlayerData::money);
         field("moneyNum", &PlayerData::moneyNum);
         field("vlv", &PlayerData::vlv);
+        field("noPay", &PlayerData::noPay);
         field("payGold", &PlayerData::payGold);
         field("goldValue", &PlayerData::goldValue);
         field("week", &PlayerData::week);

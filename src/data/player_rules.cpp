@@ -118,7 +118,7 @@ void computeProperty(PlayerData& player, const Tables& tables, Seconds now) {
 }
 
 int getMaxEnergy(const PlayerData& player, const ConfigVip& vip) {
-    const VipRow* row = player.isVIP() ? vip.getVarByLevel(player.vlv) : nullptr;
+    const VipRow* row = vip.getVarByLevel(player.vlv);
     return row ? row->max_en : 20;
 }
 

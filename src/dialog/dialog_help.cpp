@@ -7,7 +7,10 @@ DialogHelp::DialogHelp(Session& session, const std::string& prefix) : BaseDialog
     for (int number = 1;; ++number) {
         const LanguageRow* text = session.tables.language.getVarByName(prefix + "_" + std::to_string(number));
         if (!text) break;
-        widget<Label>(list.append(), "li_text").setText(text->chs);
+        const LanguageRow* other = session.model.playerData.noPay
+                                       ? session.tables.language.getVarByName(text->name + "_noPay")
+                                       : nullptr;
+        widget<Label>(list.append(), "li_text").setText(other ? other->chs : text->chs);
     }
     // Few words need no large window.
     const float around = window.size().height - list.size().height;

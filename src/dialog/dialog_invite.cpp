@@ -34,7 +34,7 @@ DialogInvite::DialogInvite(Session& session, Cmd::Number command, int slot,
 
 int DialogInvite::left() const {
     const PlayerData& player = session.model.playerData;
-    return std::max(0, player.vlv * 5 + 5 - player.inv);
+    return std::max(0, player.vipLimits() * 5 + 5 - player.inv);
 }
 
 void DialogInvite::onNews() {

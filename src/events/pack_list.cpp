@@ -75,7 +75,7 @@ void PackList::showHeading(Node& row, const Heading& heading) {
 void PackList::tellLack(const RewardRow& pack, int index) {
     const PlayerData& player = session.model.playerData;
     const bool isTooDear = headingOf(pack, index).price > player.gold;
-    if (isTooDear && !isTaken(pack) && player.vlv >= pack.vip)
+    if (isTooDear && !isTaken(pack) && player.isVIP(pack.vip))
         session.panels.showLackPanel(GameConst::LEACK_TYPE_GOLD);
 }
 

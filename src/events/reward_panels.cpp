@@ -35,8 +35,9 @@ ChildrensDayRewardPanel::ChildrensDayRewardPanel(Session& session) : PackList(se
 }
 
 PackList::Heading ChildrensDayRewardPanel::headingOf(const RewardRow& pack, int place) const {
+    const PlayerData& player = session.model.playerData;
     return {.words = session.getText("Event_pack_" + std::to_string(place + 1)),
-            .terms = fmt::format("huodong_61_v{}kg_img", pack.vip),
+            .terms = player.noPay ? "" : fmt::format("huodong_61_v{}kg_img", pack.vip),
             .price = pack.lim};
 }
 

@@ -134,7 +134,7 @@ float ResultPanel::showBonuses() {
     const float lower = lineHeight * float(lines);
     widget("speFlag").setEdges({.left = 0, .top = 76 + lower});
 
-    const VipRow* vip = player.isVIP() ? session.tables.vip.getVarByLevel(player.vlv) : nullptr;
+    const VipRow* vip = session.tables.vip.getVarByLevel(player.vlv);
     widget("vipTitleImg").setVisible(vip != nullptr);
     if (vip) {
         widget<Image>("vipTitleImg").setPicture(fmt::format("ui/ui_res/vip_{}.png", player.vlv));

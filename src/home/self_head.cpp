@@ -21,9 +21,7 @@ SelfHead::SelfHead(Session& session)
       purse(add(
           make<Purse>(session, Purse::Labels{widget<Label>("Physical_Box"), widget<Label>("time_box"),
                                              widget<Label>("jinbi_box"), widget<Label>("yuanbao_box")}))) {
-    // It glows for everybody: those who have it and those who could.
-    Node& frame = widget("home_rolehead");
-    Armature& vipEffect = frame.add(session.armatures.create(VIP_ANIMATION), 101);
+    // It glows for those who have it and those who could.
     vipEffect.setPosition(widget("toBeVip").position());
     vipEffect.play("Animation1");
     vipEffect.setOpacity(150);  // the words stay readable
@@ -34,7 +32,7 @@ SelfHead::SelfHead(Session& session)
     for (const char* button : {"yuanbaoBtn", "plusBtn"})
         onClick(button, [&session] { session.panels.showMainPanel(Doors::Shop, 2); });
     onPress(widget("headIcon"), 0.9f, [&session] { session.panels.showMainPanel(Doors::SelfInfo); });
-    frame.onTouch([this](Node&, Touch phase) {
+    widget("home_rolehead").onTouch([this](Node&, Touch phase) {
         if (phase == Touch::began) mTip.show();
         if (phase == Touch::ended || phase == Touch::cancelled) mTip.leave();
     });
@@ -56,10 +54,12 @@ void SelfHead::updateHead() {
 
 void SelfHead::updateVipState() {
     const PlayerData& player = session.model.playerData;
-    if (player.isVIP())
-        widget<Image>("lvlImg").setPicture("ui/ui_res/vip_" + std::to_string(player.vlv) + ".png");
-    widget("home_viplogo").setVisible(player.isVIP());
+    const bool hasLevel = player.vlv > 0;
+    if (hasLevel) widget<Image>("lvlImg").setPicture("ui/ui_res/vip_" + std::to_string(player.vlv) + ".png");
+    widget("home_viplogo").setVisible(hasLevel);
     widget("toBeVip").setVisible(!player.isVIP());
+    vipEffect.setVisible(hasLevel || !player.isVIP());
+    widget("plusBtn").setVisible(!player.noPay);
 }
 
 void SelfHead::setHeadView() {

@@ -23,6 +23,8 @@ private:
     Node& lightImg = widget("lightImg");
     const float lightOldPosX = lightImg.position().x;
 
+    Armature& vipEffect =
+        widget("home_rolehead").add(session.armatures.create(GameConst::VIP_ANIMATION), 101);
     RedDot& vipDot = widget("home_viplogo").add(make<RedDot>(Vec2{108, 32}));
     MainTip& mTip;
     Purse& purse;

@@ -62,9 +62,10 @@ void PracticeInfoPanel::showTime() {
     const PracticeClock clock = getPracticeClock(player, session.tables.suck, session.model.now());
     const bool isRunning = player.exeType > 0 && !clock.isOver, isOver = player.exeType > 0 && clock.isOver;
     widget("stopPracticeBtn").setVisible(isOver);
-    widget("vip").setVisible(isRunning && player.isVIP());
+    const VipRow* vip = session.tables.vip.getVarByLevel(player.vlv);
+    widget("vip").setVisible(isRunning && vip);
     widget("noVipImg").setVisible(isRunning && !player.isVIP());
-    if (const VipRow* vip = session.tables.vip.getVarByLevel(player.vlv); vip && player.isVIP()) {
+    if (vip) {
         widget<Image>("vipImg").setPicture(fmt::format("ui/ui_res/vip_dengji_{}_img", player.vlv));
         widget<Label>("vipAddTxt").setText(fmt::format("{}%", vip->exercise));
     }

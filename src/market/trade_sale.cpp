@@ -56,12 +56,12 @@ void TradeSale::refreshItem(int index, Node& row) {
     const Room& kind = rooms[size_t(index) - listings.size()];
     widget<Image>(room, "frame").setPicture(kind.frame);
     widget<Image>(room, "caption").setPicture(kind.caption);
-    const bool maySell = session.model.playerData.vlv >= sellerVip;
+    const bool maySell = session.model.playerData.isVIP(sellerVip);
     widget<Label>(room, "hint").setText(session.getText(maySell ? kind.hint : "trade_vip"));
 }
 
 void TradeSale::onItemClicked(int index) {
-    if (session.model.playerData.vlv < sellerVip) return session.tips.show(session.getText("trade_vip"));
+    if (!session.model.playerData.isVIP(sellerVip)) return session.tips.show(session.getText("trade_vip"));
     if (index == int(listings.size())) return addPet();
     if (index > int(listings.size())) return addEquip();
     const Listing& listing = listings[size_t(index)];

@@ -105,7 +105,8 @@ static std::string wordsPicture(const std::string& name) { return "ui/ui_res/" +
 LackPanel::LackPanel(Session& session, int kind, std::function<void()> whenHelped)
     : BaseDialog(session, "LackPanel", {.closesOutside = false}),
       helped(whenHelped ? std::move(whenHelped) : [] {}) {
-    const Shortage& shortage = shortages[std::clamp(kind, 1, int(std::size(shortages))) - 1];
+    Shortage shortage = shortages[std::clamp(kind, 1, int(std::size(shortages))) - 1];
+    if (session.model.playerData.noPay && shortage.right.way == goToRecharge) shortage.right = {};
     widget<Image>("titleImg").setPicture(wordsPicture(shortage.title));
     widget<Label>("tipTxt").setText(session.getText(shortage.prompt));
     onClick("closeBtn", [this] { close(); });

@@ -98,8 +98,9 @@ void VipPanel::showProgress() {
     index = std::clamp(player.vlv, 1, levels);
     widget<Image>("iv_vip_now").setPicture(fmt::format("ui/ui_res/vip_dengji_da_{}_img.png", index));
     const VipRow* next = session.tables.vip.getVarByLevel(player.vlv + 1);
-    for (const char* part : {"iv_bar_bg", "iv_vip_next", "tx_vip_next"}) widget(part).setVisible(next);
-    if (!next) return widget("iv_vip_now").setEdges({.centerX = 0, .centerY = 0});
+    const bool goesOn = next && !player.noPay;
+    for (const char* part : {"iv_bar_bg", "iv_vip_next", "tx_vip_next"}) widget(part).setVisible(goesOn);
+    if (!goesOn) return widget("iv_vip_now").setEdges({.centerX = 0, .centerY = 0});
     widget<Bar>("bar").setPercent(100. * player.payGold / std::max(next->need_gold, 1));
     widget<Label>("bl_num").setText(fmt::format("{}/{}", player.payGold, next->need_gold));
     widget<Image>("iv_vip_next").setPicture(fmt::format("ui/ui_res/vip_dengji_{}_img.png", next->level));
@@ -124,7 +125,7 @@ void VipPanel::updateVip() {
     widget<Image>(getButton, "iv_title")
         .setPicture(taken ? "ui/ui_res/gongyong_anniuzi_yilingqu_img.png"
                           : "ui/ui_res/vip_xinxi_lingqu_img.png");
-    widget("btn_vip_go").setVisible(!reached);
+    widget("btn_vip_go").setVisible(!reached && !player.noPay);
     widget("vipGlow").setVisible(reached && !taken);
 }
 
@@ -140,7 +141,7 @@ void VipPanel::updateGift() {
     widget("tx_gift_no").setVisible(left <= 0);
     widget("btn_gift_get").setVisible(claimable);
     widget("giftGlow").setVisible(claimable);
-    widget("btn_gift_go").setVisible(left <= 0);
+    widget("btn_gift_go").setVisible(left <= 0 && !session.model.playerData.noPay);
     widget("tx_gift_time").setVisible(taken);
     for (Node* mark : widgets("iv_get_", slots)) mark->setVisible(taken);
     widget("box").setEffect(taken ? grey : Effect{});

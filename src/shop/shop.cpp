@@ -19,6 +19,7 @@ Shop::Shop(Session& session) : BaseLayer(session, "Shop_Panel") {
     payGold = player.payGold;
     week = player.week;
     widget<Label>("yuanbao_box").setText(std::to_string(gold));
+    tabs[forMoney - 1]->setVisible(!player.noPay);
     initTab(tabs, forGold, [this](int number) { showTab(number); });
     for (ListView* list : lists) {
         followWithBar(*list);
@@ -28,7 +29,7 @@ Shop::Shop(Session& session) : BaseLayer(session, "Shop_Panel") {
 }
 
 void Shop::setParams(int wanted) {
-    const int number = wanted == forMoney ? forMoney : forGold;
+    const int number = wanted == forMoney && !session.model.playerData.noPay ? forMoney : forGold;
     chooseTab(tabs, number);
     showTab(number);
 }

@@ -2,7 +2,10 @@
 #include "config/config_item.hpp"
 #include "data/trade_rules.hpp"
 #include "net/cmd/chat.hpp"
+#include "net/cmd/items.hpp"
 #include "net/cmd/market.hpp"
+#include "net/cmd/rewards.hpp"
+#include "net/cmd/stages.hpp"
 #include "server/server_test.hpp"
 #include "support/expected_log.hpp"
 
@@ -114,6 +117,32 @@ TEST_F(MarketCommands, GoodsGoFromHandToHandAndMoneyTheOtherWay) {
     EXPECT_EQ(seller->data().gold, 10'950);
     EXPECT_EQ(getTradeGoldLimit(seller->data(), gameTables().vip), 60'000 - 1000);
     EXPECT_THAT(seller->data().trades, IsEmpty());
+}
+
+TEST_F(MarketCommands, WhereNothingCanBePaidForNoRankIsAsked) {
+    change("77b", [](Player& player) {
+        player.data.vlv = 0;
+        player.data.stage = 1;
+    });
+    const auto refusals = [&] {
+        offer(give({.tid = ring}), ringPrice);
+        const int sale = seller->errorCode;
+        seller->call(Cmd::EQUIP_MAKE_INVITE, {{"type", 1}});
+        const int invitation = seller->errorCode;
+        seller->call(Cmd::PVE_SAODANG, {{"stage", 1}, {"type", 2}});
+        return std::vector{sale, invitation, seller->errorCode};
+    };
+    EXPECT_THAT(refusals(),
+                ElementsAre(ErrorCode::TRADE_VIP, ErrorCode::REWARD_NOT_VIP, ErrorCode::FIGHT_PVE_VIP));
+    server->change([](World& world) { world.payService.clear(); });
+    EXPECT_THAT(refusals(), ElementsAre(0, 0, 0));
+    EXPECT_TRUE(seller->data().isVIP());
+    // The first rank's limits hold, and its gifts stay with those who have paid.
+    EXPECT_EQ(getTradeGoldLimit(seller->data(), gameTables().vip), 20'000 - ringPrice);
+    offer(give({.tid = ring}), 20'000);
+    EXPECT_EQ(seller->errorCode, ErrorCode::TRADE_PRICE_FULL);
+    seller->call(Cmd::REWARD_OPEN, {{"type", 17}});
+    EXPECT_EQ(seller->errorCode, ErrorCode::REWARD_VIPLEVEL_NO);
 }
 
 TEST_F(MarketCommands, PetsKeepEverythingToo) {
