@@ -93,7 +93,9 @@ Json readPrivate(Player& self, World& world, const std::string& otherId, std::in
     // Older ones are gone.
     std::erase_if(self.state.readTalks,
                   [&](const auto& read) { return lines.empty() || read.second < lines.begin()->first; });
-    if (!lines.empty()) self.state.readTalks[otherId] = lines.rbegin()->first;
+    const bool haveTalked =
+        std::any_of(lines.begin(), lines.end(), [&](const auto& line) { return with(otherId)(line.second); });
+    if (haveTalked) self.state.readTalks[otherId] = lines.rbegin()->first;
     return newerMessages(world, self.talks, time, with(otherId));
 }
 

@@ -135,7 +135,9 @@ LevelCap isLevelFull(const PlayerData& player, int serverId, const ConfigPlayerL
         return row ? std::int64_t(row->exp) : 0;
     };
     cap.room = std::max<std::int64_t>(0, expOf(player.level) - player.exp);
-    for (int level = player.level + 1; level <= cap.level; ++level) cap.room += expOf(level);
+    // A damaged record may have any level.
+    for (int level = std::clamp(player.level, 0, cap.level) + 1; level <= cap.level; ++level)
+        cap.room += expOf(level);
     cap.full = cap.room == 0;
     return cap;
 }

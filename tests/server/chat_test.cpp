@@ -102,6 +102,13 @@ TEST_F(TalkTest, WhoTalksMuchSilencesNobody) {
     EXPECT_EQ(player->errorCode, ErrorCode::TOO_LONG_DATA);
 }
 
+TEST_F(TalkTest, InventedPartnersLeaveNothingBehind) {
+    say("npc1", "你好");
+    for (int i = 0; i < 50; ++i) answers((std::to_string(i) + std::string(1000, 'x')).c_str());
+    answers("npc1");
+    server->change([](World& world) { EXPECT_EQ(world.player("77b").state.readTalks.size(), 1u); });
+}
+
 TEST_F(TalkTest, AVoiceIsWhatItsSenderHasUploaded) {
     const std::string files = player->data().imgServer;
     const std::pair<std::string, int> said[] = {
