@@ -60,6 +60,8 @@ void Database::fail() const {
     throw WorldFault(kind, file.string() + ": " + sqlite3_errmsg(handle));
 }
 
+int Database::changes() const { return sqlite3_total_changes(handle); }
+
 void Database::rollback() {
     if (!sqlite3_get_autocommit(handle)) run("ROLLBACK");
 }

@@ -49,6 +49,8 @@ public:
         while (step(statement)) visit(Row(statement));
     }
 
+    int changes() const;  // rows that were written since the start
+
     void begin() { run("BEGIN IMMEDIATE"); }
     void commit() { run("COMMIT"); }
     void rollback();  // what a fault has not ended already

@@ -133,16 +133,18 @@ std::string GameServer::act(Player& self, int code, int number, const Json& requ
     refuseIf(!handler, ErrorCode::SYS_MAIN);
     try {
         Json answer = (*handler)(self, world, request);
-        world.commit();
         // The heartbeat has no message: all that it tells stands beside the changes.
         if (const auto beat = answer.find("sysMessage"); beat != answer.end()) {
             news = std::move(*beat);
             answer.erase(beat);
         }
         if (!answer.contains("result")) answer["result"] = 1;
-        std::string text = writeJson(answer);
-        keep({code, number, 0, text});
-        return text;
+        const Outcome outcome{code, number, 0, writeJson(answer)};
+        world.commit([&] {
+            if (!isPoll) self.storeOutcome(outcome);
+        });
+        keep(outcome);
+        return outcome.message;
     } catch (const Refusal& refusal) {
         keep({code, number, refusal.errorCode});
         throw;

@@ -382,6 +382,7 @@ bool Player::isOnline() const {
 
 void Player::beginSession() {
     client.emplace();
+    world.store.database.run("DELETE FROM outcome WHERE player = ?", data.id);  // its numbers begin again
     client->signingIn = true;
 }
 
@@ -393,6 +394,18 @@ void Player::resumeSession() {
     for (const auto& [id, pet] : pets.all()) everything.pets.insert(id);
     for (const auto& [id, task] : tasks.all()) everything.tasks.insert(id);
     client->note(everything);
+    world.store.database.each(
+        "SELECT code, number, message FROM outcome WHERE player = ? ORDER BY number",
+        [this](const Database::Row& row) {
+            client->keep({int(row.number(0)), int(row.number(1)), 0, std::string(row.text(2))});
+        },
+        data.id);
+}
+
+void Player::storeOutcome(const Outcome& outcome) {
+    constexpr int kept = 4;
+    world.store.database.run("REPLACE INTO outcome VALUES (?, ?, ?, ?, ?)", data.id, outcome.number % kept,
+                             outcome.code, outcome.number, outcome.message);
 }
 
 std::int64_t Player::startBeat(std::int64_t confirmed) {

@@ -231,6 +231,7 @@ public:
     // How the command with this number has ended, if it is one of the session's last.
     const Outcome* outcomeOf(int code, int number) const { return client->outcomeOf(code, number); }
     void keepOutcome(Outcome outcome) { client->keep(std::move(outcome)); }
+    void storeOutcome(const Outcome& outcome);  // for a server that is killed before the answer leaves
     // The client has got the answer to the heartbeat with this number. Gives the next one's, which also tells
     // notices from newer ones.
     std::int64_t startBeat(std::int64_t confirmed);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <set>
 #include <string>
@@ -35,7 +36,8 @@ public:
 
     // Announces a change; a part may come again and again.
     void touch(Part& part) { touched.insert(&part); }
-    void commit();
+    // What is written `last` belongs to the same unit, and is left out when nothing else is written.
+    void commit(const std::function<void()>& last = {});
     // When even this fails, memory and file are at odds: the program ends, and the file is right.
     void rollback() noexcept;
 

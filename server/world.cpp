@@ -205,7 +205,7 @@ void World::noteParty(int tongId) {
     number = std::max(number + 1, now());
 }
 
-void World::commit() {
+void World::commit(const std::function<void()>& last) {
     // Most commands open a guild's record only to read it.
     for (const std::int64_t id : parties.changes()) {
         const Party* known = parties.find(id);
@@ -215,7 +215,7 @@ void World::commit() {
         const size_t seen = std::hash<std::string>()(writeJson(writeRecord(party)));
         if (std::exchange(partyEditions[int(id)].seen, seen) != seen) noteParty(int(id));
     }
-    store.commit();
+    store.commit(last);
     created.clear();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -93,7 +94,7 @@ public:
     Player& create(const std::string& playerId, const std::string& name, int sex);
 
     // The end of a command: all changes are written, or forgotten.
-    void commit();
+    void commit(const std::function<void()>& last = {});  // see Store::commit()
     void rollback();
 
     // Something from a chest of "chest.tsv", with its weight there.

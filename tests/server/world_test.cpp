@@ -244,6 +244,14 @@ TEST_F(ServerTest, ARepeatedRequestGetsItsAnswerAgain) {
     EXPECT_EQ(gold(), before - price);
     ask(52, Cmd::BUY_ITEM, pack);
     EXPECT_EQ(gold(), before - 2 * price);
+    // Nor does the next server forget it.
+    const auto restart = [this] {
+        server.reset();
+        server = open();
+    };
+    restart();
+    EXPECT_EQ(ask(52, Cmd::BUY_ITEM, pack)["message"], first["message"]);
+    EXPECT_EQ(gold(), before - 2 * price);
 
     // What was refused stays so, while polls have no number of their own.
     EXPECT_EQ(ask(53, Cmd::OPEN_ITEM)["errorCode"], ErrorCode::OTHER_ITEM_NULL);
@@ -260,6 +268,7 @@ TEST_F(ServerTest, ARepeatedRequestGetsItsAnswerAgain) {
     // A new session counts from one again.
     const auto elsewhere = client("77");
     player->model->identity.sessionKey = elsewhere->model->identity.sessionKey;
+    restart();
     ask(52, Cmd::BUY_ITEM, pack);
     EXPECT_EQ(gold(), before - 3 * price);
 }
