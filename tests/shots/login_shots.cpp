@@ -61,7 +61,7 @@ std::vector<Shot> loginShots() {
         {"closed_world",
          [](Session&, Scene&) {
              engine().director.replaceScene(
-                 make<ClosedWorld>(WorldFault::damaged, "/home/player/.local/share/mistpeak/server"));
+                 make<ClosedWorld>(WorldFault::lost, "/home/player/.local/share/mistpeak/server"));
          }},
         login("login_notice", {}),
         login("login_account", {"btn_close"}),
