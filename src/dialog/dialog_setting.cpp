@@ -36,8 +36,9 @@ DialogSetting::DialogSetting(Session& session) : BaseDialog(session, "DialogSett
         row.setVisible(false);
         window.setSize({window.size().width, window.size().height - row.size().height - 8});
     };
-    if (ServerType(session.settings.SERVER_TYPE) == ServerType::ios)  // has but one way of typing
-        leaveOut("iv_input_x");
+    const bool typesOneWay =
+        engine().bridge->hasKeyboard() || ServerType(session.settings.SERVER_TYPE) == ServerType::ios;
+    if (typesOneWay) leaveOut("iv_input_x");
     if (session.settings.playerGroup.empty()) leaveOut("iv_qq_x");
     widget<Label>("tx_qq").setText(session.settings.playerGroup);
     widget<Label>("tx_djfz_x").setText(session.getText("Setting_1"));

@@ -12,6 +12,7 @@ DialogSign::DialogSign(Session& session) : BaseDialog(session, "DialogSign") {
     openCallback = [this] { showBox(); };
     onClick("btn_reset", [this] { save(); });
     onClick("btn_close", [this] { close(); });
+    returnPresses("btn_reset");
 }
 
 void DialogSign::showBox() {

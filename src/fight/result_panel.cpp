@@ -30,6 +30,7 @@ ResultPanel::ResultPanel(Session& session, const Outcome& outcome, std::function
     setTakesTouches(true);
     onClick([this] { end(); });
     onClick("leaveBtn", [this] { end(); });
+    returnPresses("leaveBtn");
     onClick("fightBtn", [this] { fight(this->outcome.stage + 1); });
     onClick("refightBtn", [this] { fight(this->outcome.stage); });
     onClick("shareBtn", [this] {

@@ -40,4 +40,5 @@ AssistantPanel::AssistantPanel(Session& session, const std::vector<ForgeHelper>&
         });
     };
     for (const char* button : {"okBtn", "closeBtn"}) onClick(button, [this] { close(); });
+    returnPresses("okBtn");
 }

@@ -23,4 +23,5 @@ PartyEditUI::PartyEditUI(Session& session) : PartyDialog(session, "party_edit") 
                             [this](const Json&) { close(); });
     });
     onClick("close_btn", [this] { close(); });
+    returnPresses("ok_btn");
 }

@@ -8,6 +8,7 @@ PartySortUI::PartySortUI(Session& session, int order, const std::function<void(i
         onPress(widget("sort_panel" + std::to_string(number)), rowPress, [this, number] { choose(number); });
     onClick("ok_btn", [this, done] { close([done, chosen = chosen] { done(chosen); }); });
     onClick("close_btn", [this] { close(); });
+    returnPresses("ok_btn");
     choose(order);
 }
 

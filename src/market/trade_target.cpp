@@ -12,6 +12,7 @@ TradeTarget::TradeTarget(Session& session, std::function<void(const Person&)> ch
     openCallback = [this] { friends.show(this->session.model.friends.friendData); };
     onClick("btn_ok", [this] { confirm(); });
     onClick("btn_cancel", [this] { close(); });
+    returnPresses("btn_ok");
 }
 
 void TradeTarget::confirm() {

@@ -15,6 +15,7 @@ DialogAward7::DialogAward7(Session& session) : BaseDialog(session, "DialogAward7
             close();
     });
     onClick("btn_close", [this] { close(); });
+    returnPresses("btn_get");
 }
 
 void DialogAward7::greet() {

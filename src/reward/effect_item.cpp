@@ -9,6 +9,7 @@
 EffectItem::EffectItem(Session& session, int itemId)
     : TipCard(session, "EffectItem", {.z = 666, .fadeIn = 0.5f, .fadeOut = 0.5f}) {
     onClick("btn_ok", [this] { close(); });
+    returnPresses("btn_ok");
     AnimUtils::turn(widget("rays"));
     const Item* item = session.model.bag.getItemById(itemId);
     if (!item) return;

@@ -49,6 +49,7 @@ void Alert::show(const std::string& text, const AlertOptions& options, Node* par
     addImage(yes, options.yesLabel.empty() ? yesStr : options.yesLabel, button.width / 2,
              button.height / 2 + 1);
     if (options.removeNoBtn) {
+        engine().input.returnPresses(yes);
         yes.setPosition(size.width / 2, buttonsY);
     } else {
         const float aside = button.width * (options.needBigBtn ? 0.65f : 0.75f);

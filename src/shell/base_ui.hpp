@@ -101,6 +101,9 @@ protected:
         widget(name).onClick(std::move(action));
     }
 
+    // Only where the answer is free and takes nothing away.
+    void returnPresses(std::string_view button) { engine().input.returnPresses(widget(button)); }
+
     // Makes widgets the tabs of a strip: a touch chooses one and tells its number, from 1. Those in `closed`
     // only say that they are not open yet. `first` is chosen at once, without telling.
     void initTab(const std::vector<Node*>& tabs, int first, const std::function<void(int number)>& chosen,

@@ -3,7 +3,9 @@
 #include "shell/view_position.hpp"
 
 ChatInput::ChatInput(Session& session, TextField& field, std::function<void()> entered)
-    : session(session), field(field), isOpenInput(session.model.isOpenInput()) {
+    : session(session),
+      field(field),
+      isOpenInput(session.model.isOpenInput() && !engine().bridge->hasKeyboard()) {
     field.setPlaceholder(isOpenInput ? "" : session.getText("Talk_4"), {168, 196, 196});
     field.setTakesTouches(!isOpenInput);
     // One goes on writing after a line was sent, or an emoticon chosen.

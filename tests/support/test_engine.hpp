@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/bridge/desktop_bridge.hpp"
 #include "engine/engine.hpp"
 #include "engine/ui/text_field.hpp"
 #include "support/counting_renderer.hpp"
@@ -19,6 +20,15 @@ inline std::vector<std::string> shownTexts(const Node& node) {
     return found;
 }
 
+// A desktop, or what a phone has in its place.
+class TestBridge : public DesktopBridge {
+public:
+    using DesktopBridge::DesktopBridge;
+    bool hasKeyboard() const override { return keyboard; }
+
+    bool keyboard = true;
+};
+
 // The real engine without window, sound and network, with a finger and a keyboard, on an empty scene. Its
 // time passes only when told.
 class TestEngine {
@@ -26,7 +36,8 @@ public:
     static Engine::Devices devices() {
         return {[](const Screen&) { return std::make_unique<CountingRenderer>(); },
                 [](const Files&) { return std::make_unique<SilentSound>(); },
-                [](Loop& loop) { return std::make_unique<ScriptedHttp>(loop); }};
+                [](Loop& loop) { return std::make_unique<ScriptedHttp>(loop); },
+                [](Engine& engine) { return std::make_unique<TestBridge>(engine); }};
     }
 
     // With `program` as the folder that holds res/; a new empty one shows that nothing depends on art.
@@ -89,6 +100,7 @@ public:
 
     CountingRenderer& renderer() { return static_cast<CountingRenderer&>(*engine.renderer); }
     ScriptedHttp& http() { return static_cast<ScriptedHttp&>(*engine.http); }
+    TestBridge& bridge() { return static_cast<TestBridge&>(*engine.bridge); }
     Node& scene() { return *engine.director.runningScene(); }
 
     TemporaryFolder folder;

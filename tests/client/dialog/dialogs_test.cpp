@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/screens.hpp"
+#include "dialog/dialog_ask.hpp"
 #include "dialog/dialog_emoticon.hpp"
 #include "doors/dialog.hpp"
 #include "doors/events.hpp"
@@ -193,8 +194,10 @@ TEST_F(DialogTest, SettingsWorkAtOnceAndForGood) {
     const WritableFileUtils& files = game.engine.files.writable;
     AudioManager& audio = game.session.audio;
     open(Doors::DialogSetting);
+    EXPECT_FALSE(game.widget("iv_input_x").isVisible());
     tap("btn_back");
     EXPECT_FALSE(files.isFileExists("musicInfo.data"));  // nothing was changed
+    game.bridge().keyboard = false;
 
     open(Doors::DialogSetting);
     const auto flip = [&](const char* row) { game.tap(*game.widget(row).find("switch")); };
@@ -216,6 +219,29 @@ TEST_F(DialogTest, SettingsWorkAtOnceAndForGood) {
     tap("btn_out");
     tap("btn_cancel");
     EXPECT_TRUE(isOpen("DialogSetting"));
+}
+
+TEST_F(DialogTest, ReturnAnswersOnlyWhatIsFree) {
+    std::vector<std::string> answers;
+    const auto enter = [&] {
+        game.engine.input.press(TextInput::Key::enter);
+        game.seconds(0.6);
+    };
+    open(Doors::DialogAward, std::vector<Reward>{{Reward::money, 5}}, [&] { answers.push_back("seen"); });
+    enter();
+    game.session.road->showAlert({.text = "Net_1", .confirmed = [&] { answers.push_back("heard"); }});
+    game.seconds(0.6);
+    enter();
+    EXPECT_THAT(answers, testing::ElementsAre("seen", "heard"));
+
+    become({{"gold", 100'000}});
+    game.session.panels.popUIToRoot<DialogAsk>("Box_2", [&] { answers.push_back("destroyed"); });
+    game.seconds(0.6);
+    enter();
+    open(Doors::DialogBuyItem, 10021, [] {});
+    enter();
+    EXPECT_EQ(answers.size(), 2u);
+    EXPECT_THAT(game.http().waiting, IsEmpty());
 }
 
 TEST_F(DialogTest, SharesWhatWasReached) {

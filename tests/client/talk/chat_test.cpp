@@ -104,8 +104,12 @@ TEST_F(ChatTest, NothingThatWasWrittenGetsLost) {
     EXPECT_EQ(field().text(), "，真好");
 }
 
-TEST_F(ChatTest, TheDevicesOwnTextBoxServesAsWell) {
+TEST_F(ChatTest, APhonesOwnTextBoxServesAsWell) {
     game.session.model.saveIsOpenInput(true);
+    open(Doors::ChatParty);
+    EXPECT_TRUE(field().isEditing());  // with a keyboard nobody needs another box
+    game.session.panels.removeUIInRoot({"ChatParty"});
+    game.bridge().keyboard = false;
     open(Doors::ChatParty);
     MobileBridge& bridge = *game.engine.bridge;
     bridge.setEditText("用系统输入法");
