@@ -3,8 +3,8 @@
 #include "engine/ui/text_field.hpp"
 #include "shell/session.hpp"
 
-// The line that the player writes: in the chat's own field or, on a device without a keyboard, in its text box
-// when he has chosen that in the settings.
+// The line that the player writes: in the chat's own field or, on a device without a keyboard, in its text
+// box when he has chosen that in the settings.
 class ChatInput {
 public:
     // `entered` runs when he presses Return.
