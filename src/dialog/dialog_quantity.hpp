@@ -1,7 +1,6 @@
 #pragma once
 
 #include <limits>
-#include <optional>
 
 #include "data/shop_rules.hpp"
 #include "dialog/dialog_trade.hpp"
@@ -45,7 +44,7 @@ private:
     const Deal terms;
     Label& countLabel = widget<Label>("tx_buy_num");
     Label& totalLabel = widget<Label>("tx_buy_gold");
-    std::optional<Quantity> quantity;
+    Quantity quantity;
 };
 
 // Goods of the shop, for ingots.

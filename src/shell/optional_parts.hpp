@@ -7,7 +7,7 @@
 
 // For rows and cards of which some layouts have fewer parts than others: only a part that is there is filled.
 template <class Widget, class Fill>
-void with(Node& view, std::string_view name, Fill fill) {
+void with(Node& view, std::string_view name, const Fill& fill) {
     if (auto* part = view.find<Widget>(name)) fill(*part);
 }
 

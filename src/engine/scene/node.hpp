@@ -98,7 +98,7 @@ public:
         freeFields[field] = std::move(value);
     }
     template <class T>
-    T data(const std::string& field, T standIn = {}) const {
+    T data(const std::string& field, const T& standIn = {}) const {
         const auto found = freeFields.find(field);
         const T* value = found == freeFields.end() ? nullptr : std::any_cast<T>(&found->second);
         return value ? *value : standIn;
