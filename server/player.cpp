@@ -328,8 +328,8 @@ void Player::offerTask(int id) {
 int Player::doneInLife(const std::string& event) const {
     const auto known = state.events.find(event);
     const int done = known == state.events.end() ? 0 : known->second;
-    return event == "friend" ? std::max(done, int(friends.all().size()))
-                             : done;  // some had come by themselves
+    const int friendsByThemselves = event == "friend" ? int(friends.all().size()) : 0;
+    return std::max(done, friendsByThemselves);
 }
 
 bool Player::isOpen(const Mission& task) const {

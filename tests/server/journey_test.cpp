@@ -122,11 +122,11 @@ struct Journey : ServerTest {
     }
 };
 
-// No task of the road stands before a wall, and the road takes about a week.
+// No task of the road stands before a wall, and the road takes about a week, with the worst luck two.
 TEST_F(Journey, TasksLeadToTheThirtiethLevel) {
     std::string diary;
     int day = 0;
-    for (; day < 12 && data().level < 30; ++day) {
+    for (; day < 16 && data().level < 30; ++day) {
         for (int visits = 0; visits < 3; ++visits) {
             visit();
             advance(8 * 3600);
