@@ -77,7 +77,7 @@ struct Node::Drawn {
 // What stands still lies on whole pixels, or letters and fine lines would blur. What glides does not, or it
 // would jerk.
 Vec2 Node::Drawn::shift() const {
-    if (isGliding || std::abs(world.a) != 1 || std::abs(world.d) != 1) return {};
+    if (isGliding || mesh.isPlain || std::abs(world.a) != 1 || std::abs(world.d) != 1) return {};
     const float scale = engine().screen.scale();
     return {std::round(world.tx * scale) / scale - world.tx, std::round(world.ty * scale) / scale - world.ty};
 }

@@ -41,6 +41,7 @@ struct Mesh {
     };
     std::vector<Quad> quads;
     std::vector<Run> runs;
+    bool isPlain = false;  // one colour, which has nothing to blur and must meet its neighbours
 
     void add(Texture texture, const Quad& quad, bool light = false);
     // An upright rectangle showing a region from its upper left to its lower right.

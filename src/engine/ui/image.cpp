@@ -83,6 +83,7 @@ void Layout::setBackground(Color color, float opacity) {
 }
 
 void Layout::build(Mesh& mesh) {
+    mesh.isPlain = true;
     if (backgroundOpaque <= 0) return;
     const RegionRef dot = engine().pictures.atlas.whiteDot();
     mesh.add(dot->texture, bounds(), dot->u0, dot->v0, dot->u1, dot->v1, background, backgroundOpaque);
