@@ -5,6 +5,7 @@
 #include "doors/home.hpp"
 #include "shell/cells.hpp"
 #include "shell/rich_label.hpp"
+#include "shell/waiting.hpp"
 
 PartyBaseUI::PartyBaseUI(Session& session, const std::string& layout) : BaseLayer(session, layout) {
     onClick("btn_back", [this] { close(); });
@@ -16,6 +17,9 @@ PartyBaseUI::PartyBaseUI(Session& session, const std::string& layout) : BaseLaye
         hub.call(Hub::party_main_close);
         hub.call(Hub::farm_close);
     });
+    const auto mark = [this] { setDot(widget("news_btn"), Waiting::guildRequests(this->session)); };
+    on(ModelEvent::party_new_apply, mark);
+    mark();
 }
 
 PartyDialog::PartyDialog(Session& session, const std::string& layout) : BaseDialog(session, layout) {

@@ -20,6 +20,18 @@ constexpr int create = 1, others = 2;  // the tabs
 PartyJoinUI::PartyJoinUI(Session& session)
     : PartyBaseUI(session, "party_join"), partyList(widget("list_panel").add(make<PartyList>(session))) {
     initTab(tabs, others, [this](int number) { showTab(number); });
+    onClick("ok_btn", [this] { found(); });
+    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] {
+        showNeeds();
+        // One of them has taken him in.
+        const PlayerData& player = this->session.model.playerData;
+        if (player.isInParty() && player.tongPostion != partyLeader && !isLeaving()) enter();
+    });
+    showNeeds();
+    showTab(others);
+}
+
+void PartyJoinUI::showNeeds() {
     using namespace PartyRules;
     const PlayerData& player = session.model.playerData;
     const std::pair<int, bool> needs[] = {{foundingIngots, player.gold >= foundingIngots},
@@ -33,13 +45,6 @@ PartyJoinUI::PartyJoinUI(Session& session)
         cost.setTextColor(onPaper.of(isMet));
         widget(row, "tick").setVisible(isMet);
     }
-    onClick("ok_btn", [this] { found(); });
-    // One of them has taken him in.
-    on(ModelEvent::PROPOTY_STATE_CHANGE, [this] {
-        const PlayerData& player = this->session.model.playerData;
-        if (player.isInParty() && player.tongPostion != partyLeader && !isLeaving()) enter();
-    });
-    showTab(others);
 }
 
 void PartyJoinUI::onOpened() { partyList.requestAddMore(); }

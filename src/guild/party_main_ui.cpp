@@ -17,6 +17,7 @@
 #include "shell/anim_utils.hpp"
 #include "shell/power_bar.hpp"
 #include "shell/press.hpp"
+#include "shell/waiting.hpp"
 
 using namespace actions;
 
@@ -113,7 +114,7 @@ void PartyMainUI::showLeader(Node& place, const PartyMember* member) {
 void PartyMainUI::showMarks() {
     const Model& model = session.model;
     const auto& [party, self] = std::tie(model.party.partyData, model.playerData.partyData);
-    const bool isAsked = model.party.showPartyNewApply && model.playerData.tongPostion >= partyElder;
+    const bool isAsked = Waiting::guildRequests(session);
     const bool hasPeach =
         party && self && hasFreePeach(*self, party->peachs, session.tables.peach, model.now());
     const bool canEnroll = model.playerData.tongPostion > partyDisciple &&

@@ -11,6 +11,7 @@
 #include "shell/cells.hpp"
 #include "shell/rows.hpp"
 #include "shell/scroll_bar.hpp"
+#include "shell/waiting.hpp"
 
 constexpr int happened = 1, asked = 2;  // the tabs
 
@@ -55,9 +56,9 @@ PartyNewsUI::PartyNewsUI(Session& session)
     initTab(tabs, happened, [this](int number) { showTab(number); });
     followWithBar(applyList);
     onClick("refresh_btn", [this] { tab == happened ? load() : loadApplications(); });
+    // Whoever looks at them needs no telling.
     const auto mark = [this] {
-        const Model& model = this->session.model;
-        setDot(*tabs[asked - 1], model.party.showPartyNewApply && model.playerData.tongPostion >= partyElder);
+        setDot(*tabs[asked - 1], tab != asked && Waiting::guildRequests(this->session));
     };
     on(ModelEvent::party_new_apply, mark);
     mark();

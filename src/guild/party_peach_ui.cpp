@@ -65,9 +65,12 @@ PartyPeachUI::PartyPeachUI(Session& session) : PartyBaseUI(session, "party_peach
     every(1, [this] { showPeachs(); });
     showPeachs();
     showNews();
-    PartyRequests::loadPeachs(session, *this, [this] {
-        sendMessage(Cmd::GET_MEG, withNews(this->session), {.succ = [this](const Reply&) { showNews(); }});
-    });
+    PartyRequests::loadPeachs(session, *this, [this] { loadNews(); });
+}
+
+void PartyPeachUI::loadNews(NetRequest how) {
+    how.succ = [this](const Reply&) { showNews(); };
+    sendMessage(Cmd::GET_MEG, withNews(session), std::move(how));
 }
 
 void PartyPeachUI::showPeachs() {
@@ -172,6 +175,7 @@ PartyPeachWaterUI::PartyPeachWaterUI(Session& session, int peachId)
     onClick("ok_btn", [this] { infuse(); });
     onClick("close_btn", [this] { close(); });
     every(1, [this] { showTime(); });
+    on(PartyEvent::changed, [this] { show(); });  // others infuse it, too
     AnimUtils::bob(widget("peach"));
     show();
 }

@@ -9,6 +9,8 @@ public:
     explicit PartyPeachUI(Session& session);
 
 private:
+    void onNews() override { loadNews(quietly()); }
+    void loadNews(NetRequest how = {});
     void showPeachs();
     void showPeach(Node& place, const Peach& peach);
     void showNews();

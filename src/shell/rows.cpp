@@ -43,10 +43,14 @@ void onRowTap(ListView& list, std::function<void(int)> action) {
     });
 }
 
+void markTipped(const ListView& list) {
+    for (int i = 0; i < list.count(); ++i)
+        if (Node* mark = list.row(i)->find("chosen")) mark->setVisible(i == list.tipRow());
+}
+
 Node* openRowTip(ListView& list) {
     Node* const tip = list.openTip();
-    for (int i = 0; i < list.count(); ++i)
-        if (Node* mark = list.row(i)->find("chosen")) mark->setVisible(tip && i == list.tipRow());
+    markTipped(list);
     if (!tip) return nullptr;
     float wait = 0.05f;
     for (const NodeRef& button : tip->children()) {

@@ -19,6 +19,8 @@ void onRowTap(ListView& list, std::function<void(int index)> action);
 // Unfolds the list's tip below the row that was touched last, with what can be done to it: the row shows that
 // it is "chosen", and the buttons pop up. None when the tip was open there, and closes.
 Node* openRowTip(ListView& list);
+// Only the row above the open tip shows that it is "chosen".
+void markTipped(const ListView& list);
 
 // The same for very long lists: a table of copies of `model`, of which only those in view exist. Nothing else
 // shows the model from now on.
