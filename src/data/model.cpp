@@ -26,18 +26,19 @@ Model::Model(const Tables& tables, const WritableFileUtils& writable, StoredKeys
       levelRank(files, PlayerFiles::levelRank, PlayerFiles::levelRankSelf),
       charmRank(files, PlayerFiles::charmRank, PlayerFiles::charmRankSelf) {}
 
-// All that the parts of a merge change.
-static std::string stateOf(const Model& model) {
-    const auto each = [](const auto& records) {
-        Json list = Json::array();
-        for (const auto* record : records) list.push_back(writeRecord(*record));
-        return list;
-    };
-    Json tasks = Json::array();
-    for (const Task* task : model.tasks.taskData())
-        tasks.push_back({task->id(), task->nowAmount, task->over});
-    return writeJson({writeRecord(model.playerData), each(model.bag.itemData()), each(model.pets.petTable()),
-                      std::move(tasks)});
+// What these changes are about, as the player has it.
+static std::string stateOf(const Model& model, const Json& sysMessage) {
+    const auto has = [&](const char* part) { return !member(sysMessage, part).empty(); };
+    Json state = Json::array();
+    if (has("playerJMsg")) state.push_back(writeRecord(model.playerData));
+    if (has("roleJMsgs"))
+        for (const Pet* pet : model.pets.petTable()) state.push_back(writeRecord(*pet));
+    if (has("itemJMsgs"))
+        for (const Item* item : model.bag.itemData()) state.push_back(writeRecord(*item));
+    if (has("missionJMsgs"))
+        for (const Task* task : model.tasks.taskData())
+            state.push_back({task->id(), task->nowAmount, task->over});
+    return writeJson(state);
 }
 
 // The news comes last, when all of it holds together.
@@ -49,7 +50,7 @@ void Model::merge(const Json& sysMessage, Parts parts) {
     const bool isNews = std::ranges::any_of(
         std::initializer_list<const char*>{"playerJMsg", "roleJMsgs", "itemJMsgs", "missionJMsgs"},
         [&](const char* part) { return !member(sysMessage, part).empty(); });
-    const std::string oldState = isNews && parts.again ? stateOf(*this) : "";
+    const std::string oldState = isNews && parts.again ? stateOf(*this, sysMessage) : "";
     if (const Json& number = member(sysMessage, "hz"); !number.is_null()) setAssistNum(readInt(number));
     if (const Json& player = member(sysMessage, "playerJMsg"); player.is_object()) formatPlayerData(player);
     if (const Json& list = member(sysMessage, "roleJMsgs"); list.is_array()) pets.refreshPetList(list);
@@ -73,7 +74,8 @@ void Model::merge(const Json& sysMessage, Parts parts) {
     eventManager.call(Hub::updateHomeScene);
     events.post(ModelEvent::PROPOTY_STATE_CHANGE);
     // Much that is repeated has come before.
-    if (parts.again && (isNewEdition || stateOf(*this) != oldState)) events.post(ModelEvent::LATE_NEWS);
+    if (parts.again && (isNewEdition || stateOf(*this, sysMessage) != oldState))
+        events.post(ModelEvent::LATE_NEWS);
 }
 
 bool Model::takeEditions(const Json& beat) {
