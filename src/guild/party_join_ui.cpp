@@ -22,10 +22,10 @@ PartyJoinUI::PartyJoinUI(Session& session)
     initTab(tabs, others, [this](int number) { showTab(number); });
     onClick("ok_btn", [this] { found(); });
     on(ModelEvent::PROPOTY_STATE_CHANGE, [this] {
-        showNeeds();
-        // One of them has taken him in.
         const PlayerData& player = this->session.model.playerData;
-        if (player.isInParty() && player.tongPostion != partyLeader && !isLeaving()) enter();
+        if (!player.isInParty()) return showNeeds();
+        // One of them has taken him in.
+        if (player.tongPostion != partyLeader && !isLeaving()) enter();
     });
     showNeeds();
     showTab(others);

@@ -22,7 +22,7 @@ namespace {
 struct GoodsTest : testing::Test {
     GoodsTest() {
         Model& model = game.session.model;
-        model.formatPlayerData({{"sex", 2}, {"level", 16}, {"gold", 100}, {"jf", 50}, {"moneyNum", 12}});
+        model.formatPlayerData({{"sex", 2}, {"level", 16}, {"gold", 100}, {"jf", 50}, {"money", 126300}});
         model.playerData.partyData = PartyMember{.useContri = 1800};
         model.bag.formatItemData(parseJson(
             R"([{"id": 1, "tid": 10033, "amt": 7}, {"id": 2, "tid": 10026, "amt": 15000},
