@@ -42,7 +42,9 @@ void begin(Session& session, const SealFight& fight, const Json& message, std::f
 }  // namespace
 
 void sealReq(Session& session, const Person& other, int site, std::function<void()> won, const Life& owner) {
-    const SealOffer offer = offerSeal(session.model.playerData, other, site, session.tables.language);
+    const PlayerData& player = session.model.playerData;
+    if (isSealed(player, session.model.now())) return session.tips.show(session.getText("Error_38002"));
+    const SealOffer offer = offerSeal(player, other, site, session.tables.language);
     if (!offer.refusal.empty()) return session.tips.show(offer.refusal);
     session.panels.popUIToRoot<DialogAsk>(
         offer.question, [&session, offer, owner, id = other.playerId, won = std::move(won)] {
