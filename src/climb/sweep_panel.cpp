@@ -140,10 +140,9 @@ void SweepPanel::begin() {
     takesPill = endsNext = false;
     progress = 0;
     sum = {};
-    widget("dropLayer").setVisible(false);
-    widget("sweepLayer").setVisible(true);
     showState();
     changeList([this] { goOn(); });
+    showLayer();
     onFrame([this](double seconds) { tick(seconds); });
 }
 
@@ -231,6 +230,7 @@ void SweepPanel::stop() {
         listView.append(
             sweepSumRow(session, session.getText("Pve_2", all, all - sum.lost, sum.lost), sum.all));
     });
+    showLayer();
 }
 
 // ---- What is shown of it
@@ -255,6 +255,12 @@ void SweepPanel::changeList(Change change) {
     }
     if (follows) listView.scrollToEnd(0.5f);
     updateBar(listView);
+}
+
+// What may be found, until there are fights to tell of: the first may have been stopped at once.
+void SweepPanel::showLayer() {
+    widget("dropLayer").setVisible(listView.count() == 0);
+    widget("sweepLayer").setVisible(listView.count() > 0);
 }
 
 void SweepPanel::showState() {

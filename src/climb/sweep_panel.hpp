@@ -36,6 +36,7 @@ private:
     std::string titleOf(std::string_view key, int number) const;
     template <class Change>
     void changeList(Change change);
+    void showLayer();
     void showState();
     void showStock();
     void updateExpAdd(bool fly);
