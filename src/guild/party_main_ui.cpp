@@ -147,6 +147,8 @@ void PartyMainUI::show(PartyRoom room) {
     const Model& model = session.model;
     if (room == PartyRoom::war && !isWarOpen(model.identity.serverId, model.now()))
         return session.tips.show(session.getText("party_war_later"));
+    // The war's screens have their heading where the bar is.
     openRoom.change(
-        int(room), [this, room] { return makeRoom(room); }, *this, inFront, [this] { close(); });
+        int(room), [this, room] { return makeRoom(room); }, *this,
+        room == PartyRoom::war ? overAll + 1 : inFront, [this] { close(); });
 }
