@@ -10,7 +10,6 @@
 
 CandidateList::CandidateList(Session& session, const Look& look)
     : BaseLayer(session, "Alchemy_Slave"), look(look) {
-    setBackground({4, 20, 26}, 100);  // what lies below stays in sight, not in reach
     onClick("btn_back", [this] { close(); });
     widget<Image>("word").setPicture(look.title);
     setKitLook(widget<Button>("btn_arrest"), look.button);
