@@ -131,7 +131,7 @@ TEST_F(FightSceneTest, ALostConnectionLeadsOut) {
 
 TEST_F(FightSceneTest, AChosenSkillIsCastInTheNextTurn) {
     game.engine.director.pushScene(
-        make<FightScene>(game.session, BattleType::story, FightInfo{.areaStep = 15}));
+        make<FightScene>(game.session, BattleType::story, FightInfo{.areaStep = 10}));
     const auto canCast = [&] { return !isAtHome() && game.widget("skillBtn1").takesTouches(); };
     ASSERT_TRUE(waitFor(canCast));
     game.tap("skillBtn1");
