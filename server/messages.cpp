@@ -24,8 +24,15 @@ Message messageOf(const World& world, const Player& from, const Player* to, std:
     return message;
 }
 
+static bool isGift(const Message& message) { return message.st == giftNews && !message.pe.empty(); }
+
 void tell(World& world, const Player& from, Player& to, const std::string& text) {
+    constexpr size_t mostOfOne = 20;
     post(world, to.news, messageOf(world, from, &to, world.getText(text)));
+    std::vector<std::int64_t> lines;
+    for (const auto& [id, line] : to.news.all())
+        if (line.fd == from.data.playerId && !isGift(line)) lines.push_back(id);
+    if (lines.size() > mostOfOne) to.news.remove(lines.front());
 }
 
 std::string onOneLine(std::string text) {
@@ -38,11 +45,9 @@ void post(World& world, Shelf<Message>& shelf, Message message, size_t most) {
     const std::int64_t id = world.store.newId();
     message.id = std::to_string(id);
     shelf.put(id, std::move(message));
-    const auto isGift = [](const auto& entry) {
-        return entry.second.st == giftNews && !entry.second.pe.empty();
-    };
     while (shelf.all().size() > most) {
-        const auto oldest = std::find_if_not(shelf.all().begin(), shelf.all().end(), isGift);
+        const auto oldest = std::find_if_not(shelf.all().begin(), shelf.all().end(),
+                                             [](const auto& entry) { return isGift(entry.second); });
         if (oldest == shelf.all().end()) return;
         shelf.remove(oldest->first);
     }

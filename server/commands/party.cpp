@@ -1,6 +1,7 @@
 // Guilds: who founds, joins and leads them.
 
 #include <algorithm>
+#include <utility>
 
 #include "core/utf8.hpp"
 #include "data/name_rules.hpp"
@@ -164,7 +165,7 @@ void appoint(Player& self, World& world, const std::string& otherId, int positio
         return world.look(member)->data.tongPostion == position;
     });
     refuseIf(holders >= row->count, ErrorCode::TONG_POSITION);
-    other.data.tongPostion = position;
+    if (std::exchange(other.data.tongPostion, position) == position) return;
     tell(
         world, self, other,
         position == partyDisciple ? "party_told_relieved" : world.getText("party_told_appointed", row->name));

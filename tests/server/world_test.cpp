@@ -846,6 +846,10 @@ TEST_F(ServerTest, NobodyEmptiesAnInbox) {
             post(world, victim.news, messageOf(world, victim, &victim, "路过"));
         });
     }
+    server->change([](World& world) {
+        tell(world, world.player("79b"), world.player("77b"), "谢谢");
+        for (int i = 0; i < 300; ++i) tell(world, world.player("78b"), world.player("77b"), "喂");
+    });
     attacker->call(Cmd::FRIEND_ADD, {{"otherId", "77b"}, {"isOk", 1}});
     attacker->call(Cmd::INVITE_OPEN, {{"otherIds", std::vector<std::string>(10'000, "77b")}});
 
@@ -855,6 +859,8 @@ TEST_F(ServerTest, NobodyEmptiesAnInbox) {
     // The gift of the first day is still there.
     const Json news = victim->call(Cmd::GET_FEED_MEG, {{"typeId", 5}, {"time", 0}})["msgs"];
     EXPECT_EQ(std::count_if(news.begin(), news.end(), [](const Json& one) { return one["st"] == giftNews; }),
+              1);
+    EXPECT_EQ(std::count_if(news.begin(), news.end(), [](const Json& one) { return one["ct"] == "谢谢"; }),
               1);
 }
 
