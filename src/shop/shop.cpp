@@ -63,10 +63,10 @@ void Shop::findPacks() {
 }
 
 void Shop::showGoods(int index, Node& row) {
-    constexpr int silver = 1, dress = 2, reduced = 1, isNew = 2;
+    constexpr int dress = 2, reduced = 1, isNew = 2;
     const GoodsRow& goods = *session.tables.goods.all()[size_t(index)];
     showReward(session, row, {goods.type == dress ? Reward::dress : Reward::item, 1, goods.item_id});
-    if (goods.item_id == silver) widget<Image>(row, "icon").setPicture("prop/yinbilibao1.png");
+    if (goods.item_id == Coin::silver) widget<Image>(row, "icon").setPicture("prop/yinbilibao1.png");
     Label& name = widget<Label>(row, "tx_name");
     name.setText(goods.name);
     widget<Label>(row, "tx_info").setText(goods.description);
@@ -91,7 +91,7 @@ void Shop::showGoods(int index, Node& row) {
 void Shop::showPack(int index, Node& row) {
     constexpr int card = 1;
     const PayRow& pack = *packs[size_t(index)];
-    if (pack.id == card) static_cast<Image&>(row).setPicture("ui/kit/row_hot.png");
+    static_cast<Image&>(row).setPicture(pack.id == card ? "ui/kit/row_hot" : "ui/kit/row");
     widget<Image>(row, "iv_ic").setPicture("prop/" + pack.pic + ".png");
     widget<Label>(row, "tx_name").setText(pack.name);
     widget<Label>(row, "tx_info").setText(pack.desn);
