@@ -116,3 +116,15 @@ TEST_F(ShopTest, SellsNothingForMoneyInAPublicWorld) {
              {Cmd::GET_IOS_PAY, {{"receipt", R"({"value": 60, "number": "1"})"}}}})
         EXPECT_ANY_THROW(TestServer::call(game.session, command, message)) << command;
 }
+
+TEST_F(ShopTest, TheWeekCardTakesItsGoldenRowAlong) {
+    enter(forMoney, 0);
+    const NodeRef list = game.widget("lv_pay").shared_from_this();
+    const auto first = [&] { return static_cast<Image&>(*static_cast<ListView&>(*list).row(0)).picture(); };
+    const PictureRef golden = first();
+    tapRow("lv_pay", 0);
+    tap("btn_buy");
+    wait();
+    EXPECT_GT(player.week, 0);
+    EXPECT_NE(first(), golden);
+}
