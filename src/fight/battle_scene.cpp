@@ -80,8 +80,8 @@ void BattleScene::addHeader() {
         setNameBySex(text("NameTxt"), who.name, who.sex);
         const RealmRow* realm = session.tables.realm.getVarById(who.realm);
         const PulseRow* pulse = session.tables.pulse.getVarById(who.pulseId);
-        text("StateTxt").setText(realm ? realm->name : "");
-        text("PulseTxt").setText(pulse ? pulse->name : "");
+        text("StateTxt").setText(realm ? realm->name : session.getText("Nothing"));
+        text("PulseTxt").setText(pulse ? pulse->name : session.getText("Nothing"));
     }
 }
 

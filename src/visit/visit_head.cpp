@@ -23,8 +23,8 @@ void VisitHead::setHeadView() {
     widget<Label>("al_lv").setText(std::to_string(player->level));
     const RealmRow* realm = session.tables.realm.getVarById(player->realm);
     const PulseRow* pulse = session.tables.pulse.getVarById(player->pulseId);
-    widget<Label>("realmTxt").setText(realm ? realm->name : "");
-    widget<Label>("pulseTxt").setText(pulse ? pulse->name : "");
+    widget<Label>("realmTxt").setText(realm ? realm->name : session.getText("Nothing"));
+    widget<Label>("pulseTxt").setText(pulse ? pulse->name : session.getText("Nothing"));
     widget<Label>("relationTxt")
         .setText(session.getText(player->fri == friends      ? "Friend_6"
                                  : player->fri == confidants ? "Friend_5"
