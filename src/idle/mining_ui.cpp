@@ -134,7 +134,7 @@ void MiningUI::search() {
             if (Price(session).gold(searchCost()).ask()) sendSearch();
         });
     };
-    constexpr int rare = 3;
+    constexpr int rare = 4;
     const auto& minerals = session.model.playerData.flushs;
     const bool losesRare = std::any_of(minerals.begin(), minerals.end(), [&](const FoundMineral& found) {
         const CoalRow* row = session.tables.coal.getVarById(found.cid);
