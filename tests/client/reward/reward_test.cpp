@@ -165,7 +165,7 @@ TEST(EffectItem, ShowsTheSpecialAttributesOfTheNewPieceUntilItsButtonIsPressed) 
     EXPECT_EQ(textOf(game.widget("nameTxt")), "青竹镯");
     EXPECT_EQ(textOf(game.widget("prop_txt")), "3");
     EXPECT_EQ(textOf(game.widget("txt1")), "攻击+90");
-    EXPECT_EQ(textOf(game.widget("txt2")), "");
+    EXPECT_EQ(textOf(game.widget("txt2")), game.session.getText("Equip_make_9"));
     game.tap({20, 20});
     game.seconds(1);
     EXPECT_THAT(game.scene().children(), testing::SizeIs(1));
