@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "config/config_activity.hpp"
 #include "shell/labels.hpp"
 
@@ -51,8 +49,7 @@ void TipTask::fill(const Task& task) {
     widget<Label>("bl_num_item").setText(std::to_string(reward.count));
 
     const TaskProgress progress = getTaskProgress(task, session.model.playerData, session.tables);
-    widget<Label>("bm_num").setText(
-        fmt::format("{}/{}", std::min(progress.now, progress.goal), progress.goal));
+    widget<Label>("bm_num").setText(fmt::format("{}/{}", progress.now, progress.goal));
     widget<Bar>("bar").setPercent(progress.done() ? 100 : 100.0 * progress.now / progress.goal);
 }
 

@@ -135,8 +135,7 @@ void TaskPanel::showTask(const Task& task, Node& row) {
     const TaskProgress progress = getTaskProgress(task, player, session.tables);
     const bool done = progress.done();
     static_cast<Image&>(row).setPicture(done ? "ui/kit/row_hot.png" : "ui/kit/row.png");
-    widget<Label>(row, "bm_num")
-        .setText(fmt::format("{}/{}", std::min(progress.now, progress.goal), progress.goal));
+    widget<Label>(row, "bm_num").setText(fmt::format("{}/{}", progress.now, progress.goal));
     widget<Bar>(row, "bar").setPercent(done ? 100 : 100. * progress.now / progress.goal);
     widget(row, "iv_gou").setVisible(done);
     widget(row, "iv_go").setVisible(!done);

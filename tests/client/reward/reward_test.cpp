@@ -129,7 +129,7 @@ TEST(TipTask, TellsProgressRewardAndExperience) {
     ASSERT_EQ(game.scene().children().size(), 1u);
     EXPECT_EQ(textOf(game.widget("bl_num_exp")), "70");
     EXPECT_EQ(textOf(game.widget("bl_num_item")), "5");
-    EXPECT_EQ(textOf(game.widget("bm_num")), "3/3");
+    EXPECT_EQ(textOf(game.widget("bm_num")), "4/3");
     EXPECT_EQ(game.scene().children().front()->position().y, 220);
     game.seconds(1.45);
     EXPECT_THAT(game.scene().children(), IsEmpty());
