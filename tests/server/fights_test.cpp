@@ -328,7 +328,7 @@ TEST_F(FightCommands, PillsAndMineralsChangeHandsOnce) {
     EXPECT_EQ(refusal(*strong, Cmd::COAL_FIGHT, {{"otherId", weakId}, {"num", 1}}),
               ErrorCode::COAL_FAMOUNT_FULL_ERROR);
     EXPECT_EQ(refusal(*strong, Cmd::COAL_FIGHT, {{"otherId", weakId}, {"num", 2}}),
-              ErrorCode::COAL_NUM_ERROR);
+              ErrorCode::COAL_FAMOUNT_FULL_ERROR);
     weak->call(Cmd::VIEW_ITEMS);
     EXPECT_EQ(weak->data().sn, 1);
     EXPECT_EQ(weak->data().coals[1].fg, 1);
