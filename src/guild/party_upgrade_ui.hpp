@@ -11,5 +11,6 @@ public:
     explicit PartyUpgradeUI(Session& session);
 
 private:
+    bool mayRise() const;
     void rise();
 };
