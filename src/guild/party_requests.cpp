@@ -167,6 +167,7 @@ void loadMembers(Session& session, bool again, Life owner, Done done, NetRequest
         countMembers(model.party);
         model.party.partySortMembers();
     };
+    how.anyResult = true;
     load(session, Cmd::List_MEMBERS, {{"page", 1}, {"pageSize", 100}, {"sort", 3}}, std::move(owner), take,
          std::move(done), std::move(how));
 }
@@ -183,6 +184,7 @@ void apply(Session& session, int tongId, Life owner, Done done) {
 
 void loadPeachs(Session& session, Life owner, Done done, NetRequest how) {
     const auto take = [&model = session.model](const Json& reply) { takePeachs(model, {}, reply); };
+    how.anyResult = true;
     load(session, Cmd::TONG_PEACH_LIST, Json::object(), std::move(owner), take, std::move(done),
          std::move(how));
 }

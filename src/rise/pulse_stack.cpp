@@ -75,7 +75,6 @@ void PulseStack::feed() {
     const bool hasPill = session.model.bag.haveEnoughItem(row->item, 1);
     if (!Price(session).stock(hasPill, GameConst::LEACK_TYPE_MED).ask()) return;
     const auto taken = [this, fed, row, before = share(*row) * 100](const Reply& reply) {
-        if (readInt(reply.message, "result") != 1) return update();
         const bool opens = readInt(reply.message, "isLevel") == 1;
         const int percent = readInt(reply.message, "useCount") * 100 / std::max(row->value, 1);
         showPill(*row);

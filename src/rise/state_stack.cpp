@@ -90,7 +90,6 @@ void StateStack::upgrade() {
     upgradeBtn.setEnabled(false);
     glow.setVisible(false);
     const auto taken = [this, row, before = session.model.playerData.realmValue](const Reply& reply) {
-        if (readInt(reply.message, "result") != 1) return update();
         playRise(row->id, [this, row, before, progress = readInt(reply.message, "realmValue")] {
             choose(next());
             if (chosen == row->id) countFrom(before);
