@@ -66,7 +66,6 @@ void App::forgetOldSessions() {
             // The first scene of all stands there without a session.
             const bool sessionRuns = dynamic_cast<GameScene*>(engine().director.runningScene());
             sessions.erase(sessions.begin(), sessions.end() - (sessionRuns ? 1 : 0));
-            engine().dropUnused();
         },
         *this);
 }

@@ -42,8 +42,6 @@ public:
     // After the graphics card lost everything, as phones do in the background.
     void restoreGraphics();
     void resize(int deviceWidth, int deviceHeight);
-    // Frees the pictures and letters that no living node shows, after a change of scenes.
-    void dropUnused();
     // After an update: everything that came from files is read anew.
     void forgetFiles();
 

@@ -62,17 +62,4 @@ TEST_F(Speed, AScreenIsDrawnWithAFewCalls) {
     EXPECT_GT(test.picture().quads.size(), 50u);
 }
 
-TEST_F(Speed, WhatNobodyShowsIsFreed) {
-    Atlas& atlas = test.engine.pictures.atlas;
-    const auto shown = make<Image>("ui/kit/panel");
-    test.scene().add(shown);
-    { const Image gone("scene/login.jpg"); }
-    const size_t before = atlas.bytes();
-    test.engine.dropUnused();
-    EXPECT_LT(atlas.bytes(), before);
-    EXPECT_EQ(test.engine.pictures.count(), 1u);
-    test.frames(1);
-    EXPECT_EQ(test.picture().quads.size(), 1u);
-}
-
 }  // namespace

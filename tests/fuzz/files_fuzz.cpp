@@ -66,6 +66,6 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     test.picture();
     test.scene().removeAllChildren();
     test.frames(1);
-    engine.dropUnused();
+    engine.pictures.forget();
     return 0;
 }

@@ -172,8 +172,10 @@ void Armature::build(Mesh& mesh) {
                 picture = other.picture.get();
                 pivot = other.pivot;
             }
-        if (!picture || !picture->region || posed.opacity <= 0) continue;
-        const Region& region = *picture->region;
+        const Region* const found =
+            picture && posed.opacity > 0 ? engine().pictures.regionOf(*picture) : nullptr;
+        if (!found) continue;
+        const Region& region = *found;
         const auto shade = [&](size_t c) {
             return std::uint8_t(std::clamp(posed.tint[c], 0.f, 1.f) * 255 + 0.5f);
         };

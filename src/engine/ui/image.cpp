@@ -16,9 +16,10 @@ static void drawMissing(Mesh& mesh, const Picture& picture, const Rect& place) {
 }
 
 void drawPicture(Mesh& mesh, const Picture& picture, const Rect& place, const Insets& insets) {
+    const Region* const found = engine().pictures.regionOf(picture);
     if (picture.missing) return drawMissing(mesh, picture, place);
-    if (!picture.region) return;
-    const Region& region = *picture.region;
+    if (!found) return;
+    const Region& region = *found;
     if (insets.none() || Size{place.width, place.height} == picture.size)
         return mesh.add(region.texture, place, region.u0, region.v0, region.u1, region.v1);
     // Borders that don't fit shrink evenly.
