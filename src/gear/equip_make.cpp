@@ -18,6 +18,7 @@
 #include "shell/cells.hpp"
 #include "shell/colors.hpp"
 #include "shell/effects.hpp"
+#include "shell/price.hpp"
 
 using namespace actions;
 
@@ -200,11 +201,7 @@ void EquipMake::showChance() {
 
 // What is missing can be bought here, or the player is told.
 bool EquipMake::canPay() {
-    if (!recipe) return false;
-    if (session.model.playerData.money < recipe->money) {
-        session.tips.show(session.getText("Error_25"));
-        return false;
-    }
+    if (!recipe || !Price(session).moneyHere(recipe->money).ask()) return false;
     for (const ItemCount& material : recipe->material) {
         if (session.model.bag.haveEnoughItem(material.id, material.count)) continue;
         const ItemRow* row = session.tables.item.getVarById(material.id);

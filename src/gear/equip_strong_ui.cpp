@@ -137,7 +137,7 @@ void EquipStrongUI::equipStrongReq() {
     if (!Price(session)
              .condition(!isEquipStrongMax(*piece()), "equip_strong_max_level")
              .condition(material().count > 0, "equip_strong_never")
-             .condition(session.model.playerData.money >= getEquipStrongMoney(*piece()), "Error_25")
+             .moneyHere(getEquipStrongMoney(*piece()))
              .condition(bag.haveEnoughItem(material().id, material().count), "Error_201")
              .condition(!isProtected() || bag.haveEnoughItem(protectStone, 1), "equip_strong_baohushibuzu")
              .ask())

@@ -67,8 +67,8 @@ void PartyJoinUI::found() {
     const bool isReadable = engine().fonts.hasAll("fonts/fzhj.ttf", name);
     if (!Price(session)
              .condition(player.level >= leastLevel, "party_create_level")
-             .condition(player.money >= foundingSilver, "Error_25")
-             .condition(player.gold >= foundingIngots, "Error_26")
+             .moneyHere(foundingSilver)
+             .goldHere(foundingIngots)
              .condition(length > 0, "party_name_empty")
              .condition(isReadable, "party_name_teshu")
              .condition(length >= NameRules::shortest, "party_name_short")

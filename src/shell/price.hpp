@@ -26,6 +26,9 @@ public:
     }
     Price& money(std::int64_t silver) { return stock(player().money >= silver, GameConst::LEACK_TYPE_MONEY); }
     Price& gold(std::int64_t ingots) { return stock(player().gold >= ingots, GameConst::LEACK_TYPE_GOLD); }
+    // The same on screens that nobody should leave for it: they only say what is missing.
+    Price& moneyHere(std::int64_t silver) { return condition(player().money >= silver, "Error_25"); }
+    Price& goldHere(std::int64_t ingots) { return condition(player().gold >= ingots, "Error_26"); }
     // For practice with a partner: the player is idle, and the other one of the other sex.
     Price& partner(int sex) {
         return condition(player().exeType == 0, "Practice_6").condition(player().sex != sex, "Practice_5");
