@@ -65,8 +65,7 @@ void openPack(Session& session, const Item& item) {
 void openBox(Session& session, const Item& item) {
     ask(session, Cmd::OPEN_HONGBAO, {{"id", item.id}}, [&session](const Reply& reply) {
         const auto found = contentsOf(reply.message, session.tables.item);
-        if (!found.empty())
-            session.tips.show(session.getText("Bubble_2", rewardText(found.front(), session)));
+        if (!found.empty()) session.tips.show(session.getText("Bubble_2", exactText(found.front(), session)));
     });
 }
 

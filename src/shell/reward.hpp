@@ -44,3 +44,5 @@ std::string rewardIcon(const Reward& reward, const Session& session);
 std::string looseIcon(const Reward& reward, const Session& session);
 // "承星石x2", "3万银币".
 std::string rewardText(const Reward& reward, const Session& session);
+// The same with silver in full, for questions and for what they have brought: "16000银币".
+std::string exactText(const Reward& reward, const Session& session);

@@ -142,8 +142,7 @@ void VisitYard::popBubble() {
 void VisitYard::takeBubble() {
     const auto taken = [this](const Reply& reply) {
         const std::vector<Reward> found = readRewards(reply.message);
-        if (!found.empty())
-            session.tips.show(session.getText("Bubble_2", rewardText(found.front(), session)));
+        if (!found.empty()) session.tips.show(session.getText("Bubble_2", exactText(found.front(), session)));
     };
     bubble.setVisible(false);
     const auto isBack = [this](int) {
