@@ -26,11 +26,22 @@ double takenBySeal(const World& world, const Player& sealed) {
                       world.rules.rules.sealedShare);
 }
 
+void noteTaking(World& world, Player& holder) {
+    for (auto& [site, captive] : holder.data.occupyPlayers) {
+        const Player* sealed = world.look(captive.playerId);
+        const bool isHeld = sealed && sealed->data.occupyPlayerId == holder.data.playerId;
+        captive.running = isHeld ? takenBySeal(world, *sealed) : 0;
+    }
+}
+
 void endTaking(World& world, Player& sealed) {
     const double taken = takenBySeal(world, sealed);
     if (taken == 0) return;
     sealed.state.sealedExp += taken;
     if (Player* holder = world.find(sealed.data.occupyPlayerId))
         for (auto& [site, captive] : holder->data.occupyPlayers)
-            if (captive.playerId == sealed.data.playerId) captive.exp += taken;
+            if (captive.playerId == sealed.data.playerId) {
+                captive.exp += taken;
+                captive.running = 0;
+            }
 }

@@ -19,6 +19,7 @@
 #include "server/parties.hpp"
 #include "server/party_life.hpp"
 #include "server/party_war.hpp"
+#include "server/practice.hpp"
 #include "server/rankings.hpp"
 #include "server/small_talk.hpp"
 
@@ -42,6 +43,7 @@ Json heartbeat(Player& self, World& world, std::int64_t talks, std::int64_t news
                std::int64_t notices, double longitude, double latitude) {
     const std::int64_t number = self.startBeat(notices);
     passAnswers(world, self);
+    noteTaking(world, self);
     SpotterRules::forgetYesterday(self.data, world.now());
     self.state.longitude = std::isfinite(longitude) ? std::clamp(longitude, -180., 180.) : 0;
     self.state.latitude = std::isfinite(latitude) ? std::clamp(latitude, -90., 90.) : 0;

@@ -67,7 +67,8 @@ struct Captive {
     int img = 0;
     Seconds occupyTime = 0;
     Seconds releaseTime = 0;
-    double exp = 0;  // taken from his practice
+    double exp = 0;      // taken from practices of his that have ended
+    double running = 0;  // ... and from the present one
 
     static void fields(auto&& field) {
         field("site", &Captive::site);
@@ -79,6 +80,7 @@ struct Captive {
         field("occupyTime", &Captive::occupyTime);
         field("releaseTime", &Captive::releaseTime);
         field("exp", &Captive::exp);
+        field("running", &Captive::running);
     }
 };
 

@@ -390,10 +390,11 @@ TEST_F(FightCommands, ASealTakesItsShareOfAPractice) {
     advance(3600);
     const double taken = weak->call(Cmd::EXERCISE_INFO)["occExp"];
     EXPECT_GT(taken, 0);
-    strong->call(Cmd::VIEW_ITEMS);
+    strong->call(Cmd::HEART_BEAT);
     const PlayerData& data = strong->data();
     const int seal = sealExp(data, data.occupyPlayers.at(1), gameTables().playerLevel, strong->model->now());
-    EXPECT_EQ(strong->call(Cmd::OCCUPY_END, {{"otherId", weakId}})["exp"], seal + int(taken));
+    EXPECT_GT(seal, taken) << "the holder knows of it";
+    EXPECT_EQ(strong->call(Cmd::OCCUPY_END, {{"otherId", weakId}})["exp"], seal);
     advance(3600);
     EXPECT_EQ(weak->call(Cmd::EXERCISE_INFO)["occExp"], taken);
     const Json all = weak->call(Cmd::EXERCISE_INFO);
