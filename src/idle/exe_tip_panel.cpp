@@ -16,6 +16,7 @@
 #include "shell/anim_utils.hpp"
 #include "shell/kit_button.hpp"
 #include "shell/labels.hpp"
+#include "shell/reward.hpp"
 
 using namespace actions;
 
@@ -49,9 +50,10 @@ void ExeTipPanel::onOpened() {
 }
 
 void ExeTipPanel::showInfo(const PracticeInfo& info) {
-    for (const auto& [name, value] : {std::pair("expTxt", info.own()), std::pair("suckTxt", info.lost())}) {
+    const std::int64_t own = experienceOf(std::int64_t(info.own()), session).count;
+    for (const auto& [name, value] : {std::pair("expTxt", own), {"suckTxt", std::int64_t(info.lost())}}) {
         Label& label = widget<Label>(name);
-        label.setText(shortCount(std::int64_t(value)));
+        label.setText(shortCount(value));
         AnimUtils::land(label);
     }
     if (std::any_of(info.exerPlayers.begin(), info.exerPlayers.end(),

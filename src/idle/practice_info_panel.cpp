@@ -15,6 +15,7 @@
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/figure.hpp"
+#include "shell/reward.hpp"
 #include "shell/scroll_bar.hpp"
 
 using namespace actions;
@@ -78,7 +79,8 @@ void PracticeInfoPanel::showTime() {
 }
 
 void PracticeInfoPanel::showInfo() {
-    const std::pair<const char*, double> numbers[] = {{"xiulian_total_exp", info.own()},
+    const double own = experienceOf(std::int64_t(info.own()), session).count;
+    const std::pair<const char*, double> numbers[] = {{"xiulian_total_exp", own},
                                                       {"xiulian_base_exp", info.exeBaseExer},
                                                       {"doubleTxt", info.doubleExe},
                                                       {"occTxt", info.occExp},

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "app/screens.hpp"
+#include "config/config_progress.hpp"
+#include "data/player_rules.hpp"
 #include "doors/idle.hpp"
 #include "doors/reward.hpp"
 #include "idle/exe_panel.hpp"
@@ -94,6 +96,20 @@ TEST_F(PracticePanels, RunsUntilItsLastSecondIsOver) {
     EXPECT_EQ(player.exeType, 0);
     EXPECT_FALSE(isOpen(Doors::ExeTipPanel));
     EXPECT_FALSE(readLastPartner(session));  // he was alone
+}
+
+TEST_F(PracticePanels, PromisesNoMoreThanTheLastLevelTakesIn) {
+    enter([](Player& self, World& world) {
+        self.data.level = isLevelFull(self.data, self.state.area, world.tables.playerLevel).level;
+        self.data.exp = world.tables.playerLevel.getVarByIndex(self.data.level)->exp - 7;
+        self.data.exeType = self.data.exeSuckId = 1;
+        self.data.exeTime = world.now() - 14400;
+    });
+    session.panels.popUIToRoot(Doors::ExeTipPanel);
+    game.seconds(1);
+    EXPECT_EQ(dynamic_cast<Label&>(game.widget("expTxt")).text(), "7");
+    tap("stopPracticeBtn");
+    EXPECT_THAT(texts(), Contains(session.getText("Exe_1", 7)));
 }
 
 TEST_F(PracticePanels, ACurseFallsOnOneAlone) {
