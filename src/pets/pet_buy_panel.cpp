@@ -73,7 +73,9 @@ void PetBuyPanel::showOdds() {
     const bool isEmpty = model.playerData.pets.empty();
     widget("petLayer").setVisible(!isEmpty);
     widget("noCallImg").setVisible(isEmpty);
-    widget<Label>("itemNum").setText(std::to_string(model.bag.getItemCount(PetRules::charm)));
+    const int charms = model.bag.getItemCount(PetRules::charm);
+    widget<Label>("itemNum").setText(std::to_string(charms));
+    widget<Label>("txt_cost").setText(charms > 0 ? "" : session.getText("Gold_1", PetRules::callGold));
     std::string text = session.getText(
         "Pet_73", StringUtils::text((PetRules::callChance + model.playerData.fluPet) / 100.0));
     if (model.active.isActiveInTime(ServerActive::petProbabilityAdd, model.now()))
