@@ -131,7 +131,7 @@ std::vector<Player*> invite(World& world, Player& self, const std::vector<std::s
     std::set<int> invited;
     if (oneKey) {
         refuseIf(!self.data.isVIP(), ErrorCode::REWARD_NOT_VIP);
-        refuseIf(self.data.inv >= self.data.vipLimits() * 5 + 5, ErrorCode::ITEM_AMOUNT_LIMIT);
+        refuseIf(self.data.invitesLeft() == 0, ErrorCode::ITEM_AMOUNT_LIMIT);
         self.data.inv++;
         for (const auto& [id, bond] : self.friends.all()) invited.insert(int(id));
     } else {

@@ -18,7 +18,6 @@ namespace {
 
 constexpr int boxesADay = 10;
 constexpr int charmsADay = 50;  // picked up at friends' homes
-constexpr Seconds giftLasts = 3600;
 
 // The home before or after another one: in the ranking that led there, else among the friends when that is a
 // friend's, else among those whom the player may meet.
@@ -118,9 +117,8 @@ void destroyBox(Player& self, World&) {
     self.data.box = 0;
 }
 
-// What a visitor has left lies there for an hour.
 void takeGift(Player& self, World& world) {
-    refuseIf(self.data.itm == 0 || world.now() - self.data.iti >= giftLasts, ErrorCode::OTHER_ITEM_NULL);
+    refuseIf(!self.data.hasGift(world.now()), ErrorCode::OTHER_ITEM_NULL);
     self.give(self.data.itm, self.data.amt);
     self.data.itm = self.data.amt = 0;
 }

@@ -67,8 +67,7 @@ Json buyDress(Player& self, World& world, int itemId, int ever) {
         self.payItem(dressVoucher, 1);
         self.giveDress(itemId);
     } else {
-        const GoodsRow* goods = world.tables.goods.getVarByCustom(&GoodsRow::item_id, itemId);
-        const int gold = goods && goods->is_sell ? goods->gold : row->gold;
+        const int gold = ShopRules::dressGold(*row, world.tables.goods);
         refuseIf(gold <= 0 && row->money <= 0, ErrorCode::ITEM_DRESS_ADD_ERROR);
         if (gold > 0) {
             self.payGold(gold);

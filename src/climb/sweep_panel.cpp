@@ -10,6 +10,7 @@
 #include "config/config_progress.hpp"
 #include "config/config_stage.hpp"
 #include "core/record_json.hpp"
+#include "data/fight/battle_type.hpp"
 #include "data/player_rules.hpp"
 #include "data/stage_drops.hpp"
 #include "doors/dialog.hpp"
@@ -23,20 +24,26 @@
 
 using namespace actions;
 
+// What one fight costs.
+static int energyOf(int tower) {
+    return rulesOf(tower == Tower::boss ? BattleType::boss : BattleType::story).energy;
+}
+
 struct SweepPanel::Kind {
     const char* button;
     int tower;
     Cmd::Number command;
     int type;    // as the command names it
-    int energy;  // for each request
     int fights;  // of each request
     bool forVip = false;
+
+    int energy() const { return fights * energyOf(tower); }
 };
 
 const SweepPanel::Kind SweepPanel::kinds[] = {
-    {"startBtn", Tower::story, Cmd::PVE_SAODANG, 1, 1, 1},
-    {"vipBtn", Tower::story, Cmd::PVE_SAODANG, 2, 5, 5, true},
-    {"bossBtn", Tower::boss, Cmd::PVE_FIGHT_BOSS, 2, 5, 1},
+    {"startBtn", Tower::story, Cmd::PVE_SAODANG, 1, 1},
+    {"vipBtn", Tower::story, Cmd::PVE_SAODANG, 2, 5, true},
+    {"bossBtn", Tower::boss, Cmd::PVE_FIGHT_BOSS, 2, 1},
 };
 
 SweepPanel::SweepPanel(Session& session)
@@ -72,9 +79,7 @@ void SweepPanel::setParams(int stage, int tower) {
 
 void SweepPanel::showStage() {
     widget<Label>("areaTxt").setText(session.getText("Pve_1", areaId));
-    for (const Kind& each : kinds)
-        if (each.tower == monsterType)
-            widget<Label>("costTxt").setText(session.getText("Pve_19", each.energy / each.fights));
+    widget<Label>("costTxt").setText(session.getText("Pve_19", energyOf(monsterType)));
     const PlayerData& player = session.model.playerData;
     session.avatars.setAvatar(widget<Image>("headIcon1"), player.playerId, pictureOf(player), player.sex);
     const auto stage = stageOf(session, monsterType, areaId);
@@ -126,7 +131,7 @@ void SweepPanel::start(const Kind& wanted) {
     if (wanted.forVip && !player.isVIP()) return session.tips.show(session.getText("Error_35004"));
     kind = &wanted;
     session.model.computeExecution();
-    if (player.currentExecution >= wanted.energy) return begin();
+    if (player.currentExecution >= wanted.energy()) return begin();
     if (!usesPills.isSelected())
         return session.panels.showLackPanel(GameConst::LEACK_TYPE_TILI,
                                             whileShown(*this, [this] { showStock(); }));
@@ -195,7 +200,7 @@ void SweepPanel::settle(const Json& reply) {
     showStock();
     // Who lost would lose again.
     if (endsNext || isLost) return stop();
-    if (session.model.playerData.currentExecution >= kind->energy) return;
+    if (session.model.playerData.currentExecution >= kind->energy()) return;
     if (!usesPills.isSelected()) return stop();
     takesPill = takeEnergyPill(
         session, [this] { takesPill = false; }, *this);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <vector>
@@ -334,6 +335,10 @@ struct PlayerData {
     // all do it within the limits of the first. Gifts and bonuses still belong to `vlv`.
     bool isVIP(int level = 1) const { return noPay || vlv >= level; }
     int vipLimits() const { return noPay ? std::max(vlv, 1) : vlv; }  // the level whose limits hold
+    // How often he can still ask all his friends at once today.
+    int invitesLeft() const { return std::max(0, vipLimits() * 5 + 5 - inv); }
+    // What a visitor has left lies at his home for an hour.
+    bool hasGift(Seconds now) const { return itm > 0 && now - iti < 3600; }
     bool isMale() const { return sex == GameConst::PLAYER_MALE; }
     bool isInParty() const { return tongId > 0; }
     bool isGetGift(int gift) const;

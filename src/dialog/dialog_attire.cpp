@@ -5,6 +5,7 @@
 #include "config/config_item.hpp"
 #include "config/config_shop.hpp"
 #include "core/record_json.hpp"
+#include "data/shop_rules.hpp"
 #include "doors/role.hpp"
 #include "net/cmd/items.hpp"
 #include "net/cmd/rewards.hpp"
@@ -73,14 +74,11 @@ DialogExchangeAttire::DialogExchangeAttire(Session& session, int exchange, Close
           }(),
           std::move(closed)) {}
 
-// The server takes the shop's price for what the shop has.
-static std::int64_t goldPrice(const Session& session, const ItemRow& row) {
-    const GoodsRow* goods = session.tables.goods.getVarByCustom(&GoodsRow::item_id, row.id);
-    return goods && goods->is_sell ? goods->gold : row.gold;
-}
-
 BuyDressPanel::BuyDressPanel(Session& session, const ItemRow& row, Closed closed)
-    : DialogAttire(session, row.gold > 0 ? wardrobeGold : wardrobeMoney,
-                   row.gold > 0 ? Offer{row.id, goldPrice(session, row), session.model.playerData.gold}
-                                : Offer{row.id, row.money, session.model.playerData.money},
+    : BuyDressPanel(session, row, ShopRules::dressGold(row, session.tables.goods), std::move(closed)) {}
+
+BuyDressPanel::BuyDressPanel(Session& session, const ItemRow& row, int gold, Closed closed)
+    : DialogAttire(session, gold > 0 ? wardrobeGold : wardrobeMoney,
+                   gold > 0 ? Offer{row.id, gold, session.model.playerData.gold}
+                            : Offer{row.id, row.money, session.model.playerData.money},
                    std::move(closed)) {}

@@ -32,6 +32,9 @@ public:
 class BuyDressPanel : public DialogAttire {
 public:
     BuyDressPanel(Session& session, const ItemRow& row, Closed closed);
+
+private:
+    BuyDressPanel(Session& session, const ItemRow& row, int gold, Closed closed);
 };
 
 // Of the exchange event, for what was collected there.

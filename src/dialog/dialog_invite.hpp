@@ -20,8 +20,6 @@ private:
     void inviteChosen();
     void inviteAll();
     void showChoice();
-    // Invitations of all at once that a VIP player has left today.
-    int left() const;
 
     const Cmd::Number command;
     const int slot;

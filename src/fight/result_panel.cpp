@@ -12,6 +12,7 @@
 #include "core/string_utils.hpp"
 #include "data/furnace_rules.hpp"
 #include "data/player_rules.hpp"
+#include "data/pvp_role.hpp"
 #include "doors/dialog.hpp"
 #include "doors/fight.hpp"
 #include "shell/anim_utils.hpp"
@@ -216,9 +217,8 @@ static const JjcRow* nextAward(const PlayerData& player, const ConfigJjc& awards
 }
 
 void ResultPanel::showArenaWin() {
-    constexpr int fullDay = 10;
     const PlayerData& player = session.model.playerData;
-    const bool dayIsFull = player.JWt >= fullDay;
+    const bool dayIsFull = player.JWt >= Arena::winsADay;
     widget<Label>("winNumTitle").setText(session.getText("Battle_1"));
     widget<Label>("winNumTxt")
         .setText(dayIsFull ? session.getText("Fight_3") : session.getText("Fight_5", player.JWt));

@@ -13,7 +13,6 @@ using namespace actions;
 
 constexpr float foldTime = 0.4f, unfoldTime = 0.3f;
 constexpr int giftTag = 778;
-constexpr Seconds giftLasts = 3600;
 
 // To the left of the figure, free of the chat's line and the round buttons also on a flat screen.
 static Vec2 giftPlace() { return screenCenter() + Vec2{-108, -245}; }
@@ -74,7 +73,7 @@ void TreasureBox::destroy() {
 
 void TreasureBox::updateGift() {
     const PlayerData& player = session.model.playerData;
-    const bool lies = player.itm > 0 && session.model.now() - player.iti < giftLasts;
+    const bool lies = player.hasGift(session.model.now());
     Node* shown = childByTag(giftTag);
     if (shown && !lies) shown->removeFromParent();
     if (shown || !lies) return;
