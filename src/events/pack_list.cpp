@@ -43,7 +43,7 @@ void PackList::showRow(int index, Node& row) {
     const Heading heading = headingOf(pack, index);
     showHeading(row, heading);
     widget(row, "grids").setOpacity(isTaken(pack) ? 120 : 255);
-    showRewards(session, row, "grid", rewardsOf(pack, session.model.playerData.sex));
+    showContent(row, rewardsOf(pack, session.model.playerData.sex));
 
     const bool isSold = heading.price > 0, lit = canTake(pack);
     static_cast<Image&>(row).setPicture(lit ? "ui/kit/row_hot" : "ui/kit/row");
@@ -55,6 +55,10 @@ void PackList::showRow(int index, Node& row) {
             ? (isSold ? "ui/ui_res/huodong_61_yigoumai_zi_img" : "ui/ui_res/jiangli_7tian_yilingquzi_img")
         : lit ? (isSold ? "ui/ui_res/huodong_61_kegoumai_zi_img" : "ui/ui_res/jiangli_renwu_kelingqu_img")
               : "ui/ui_res/jiangli_renwu_jinxingzhong_img");
+}
+
+void PackList::showContent(Node& row, const std::vector<Reward>& rewards) {
+    showRewards(session, row, "grid", rewards);
 }
 
 void PackList::showHeading(Node& row, const Heading& heading) {
@@ -92,7 +96,7 @@ void PackList::claim(int index, const char* thanks) {
     const auto claimed = [this, &pack, index, thanks](const Reply&) {
         onClaimed(pack);
         session.tips.show(session.getText(thanks));
-        flyRewards(session, rewardsOf(pack, session.model.playerData.sex));
+        flyRewards(session, flyingOf(rewardsOf(pack, session.model.playerData.sex)));
         showRows();
         Node& stamp = widget(*list.row(index), "iv_status");
         stamp.setScale(1.4f);

@@ -4,6 +4,7 @@
 #include "data/activity_reward_utils.hpp"
 #include "events/fair_panel.hpp"
 #include "net/cmd/rewards.hpp"
+#include "shell/reward.hpp"
 
 // The packs of one activity, each to be taken once. Each activity is a class that tells what is special.
 class PackList : public FairPanel {
@@ -24,6 +25,10 @@ protected:
     void setTexts(const std::string& tip, const std::string& summary);
     virtual Heading headingOf(const RewardRow& pack, int place) const = 0;
     virtual void onClaimed(const RewardRow&) {}
+    // Fills the slots of a row.
+    virtual void showContent(Node& row, const std::vector<Reward>& rewards);
+    // What of a claimed pack flies into the bag.
+    virtual std::vector<Reward> flyingOf(std::vector<Reward> rewards) const { return rewards; }
     virtual void showTexts() {}
     void onNews() override {
         showTexts();

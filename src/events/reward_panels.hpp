@@ -11,6 +11,8 @@ private:
     void onOpened() override { fill(levelPacks); }
     void showTexts() override;
     Heading headingOf(const RewardRow& pack, int place) const override;
+    void showContent(Node& row, const std::vector<Reward>& rewards) override;
+    std::vector<Reward> flyingOf(std::vector<Reward> rewards) const override;
 };
 
 // For what was recharged during the festival.

@@ -73,6 +73,7 @@ TEST_F(FairTest, LeadsToThePacksAndBack) {
     const auto shown = names();
     tapRow(int(std::find(shown.begin(), shown.end(), "升级送好礼") - shown.begin()));
     ASSERT_TRUE(game.session.panels.exists(Doors::LevelRewardPanel));
+    EXPECT_EQ(list().row(0)->find("grid3")->find<Label>("txt_count")->text(), "20000");
 
     game.http().hold = true;
     tapRow(0);  // ten levels
