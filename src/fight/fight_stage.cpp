@@ -1,6 +1,7 @@
 #include "fight/fight_stage.hpp"
 
 #include "config/config_item.hpp"
+#include "core/random.hpp"
 #include "core/string_utils.hpp"
 #include "data/item.hpp"
 #include "engine/ui/label.hpp"
@@ -26,6 +27,11 @@ constexpr const char* effects[] = {"yls",          "ltwj",           "CommonHit"
 std::string effectPath(const std::string& name) { return "animation/skill/" + name + "/" + name + ".csb"; }
 
 }  // namespace
+
+std::string towerGround() {
+    constexpr int grounds = 5;
+    return "pveMap_" + std::to_string(Random().between(1, grounds));
+}
 
 static Layout& addVeil(Node& stage) {
     constexpr float beyond = 40;  // the screen: the stage shakes

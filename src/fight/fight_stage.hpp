@@ -4,6 +4,9 @@
 #include "fight/fight_reward.hpp"
 #include "fight/fighter_view.hpp"
 
+// One of the grounds of the tower, for the next fight.
+std::string towerGround();
+
 // Where all fights are to be seen: the ground, up to three fighters on each side, and what flies, flashes and
 // is written between them. It only does what it is told; FightPlayer tells it what happens in a fight.
 class FightStage : public Node {

@@ -65,7 +65,7 @@ FighterView::FighterView(Session& session, const Fighter& fighter, Vec2 home, No
     barLayer.add(bars).setPosition(home);
     bars->find("ofPlayer")->setVisible(type == PLAYER_FIGHTER);
     auto& name = *body->find<Label>("name");
-    if (type == PLAYER_FIGHTER) {
+    if (sex) {
         setNameBySex(name, fighter.name, sex);
     } else {
         name.setText(fighter.name);

@@ -15,7 +15,7 @@ static FightRules tigerFight(const Session& session) {
 GuideFightScene::GuideFightScene(Session& session)
     : GameScene(session),
       fight(tigerFight(session)),
-      stage(add(make<FightStage>(session, "pveMap_2"))),
+      stage(add(make<FightStage>(session, towerGround()))),
       player(session, stage, fight, {.opening = 1.6f, .turn = 0.5f}, {.ended = [this] { end(); }}) {
     stage.backLayer.add(engine().layouts.load("ui/fight_dusk"));
     for (const Fighter& fighter : fight.data.fighters)

@@ -40,7 +40,7 @@ struct Fighter {
     int side = OWN_SIDE;
     int pos = 2;  // column: 1 left, 2 centre, 3 right
     int aim = 0;  // the column that he strikes first; 0: his own
-    int sex = 0;  // of players
+    int sex = 0;  // of players, and of the guide's tiger: colours the name
     int level = 0;
     int grow = 0;        // of pets: colours the name
     std::string avatar;  // the armature of the figure: "front_nan_…" of a player, "…_front" of others

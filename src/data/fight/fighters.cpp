@@ -184,6 +184,7 @@ BattleData guideBattle(const PlayerData& own, const Tables& tables, Seconds now)
                                .name = tiger ? tiger->name : "",
                                .type = PET_FIGHTER,
                                .side = ENEMY_SIDE,
+                               .sex = player.sex,
                                .avatar = "huyao_front",
                                .maxHp = 1000,
                                .hp = 1000,
