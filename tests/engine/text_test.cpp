@@ -31,14 +31,18 @@ TEST(Label, BreaksWhereReadersExpectIt) {
         const char* text;
         float width;
         std::vector<int> lines;  // characters on each
+        Align align = Align::left;
     } cases[] = {
         {"一二三四五六", 65, {3, 3}},
         {"一二三。四五", 65, {2, 3, 1}},        // no full stop at the front
         {"使用Sword杀敌", 90, {2, 6, 1}},       // a word stays whole
         {"Pneumonoultramicroscopic", 100, {}},  // unless nothing else helps
+        {"一二三四五六七", 125, {4, 3}, Align::center},
+        {"一二三四五，六七", 125, {6, 2}, Align::center},
     };
-    for (const auto& [text, width, lines] : cases) {
+    for (const auto& [text, width, lines, align] : cases) {
         TextStyle style;
+        style.align = align;
         style.wrapWidth = width;
         const TextLayout layout = layoutText(test.engine.fonts, text, style);
         EXPECT_LE(layout.size.width, width + 21) << text;

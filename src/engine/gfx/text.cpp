@@ -10,7 +10,8 @@ static bool closes(char32_t character) {
            std::u32string_view::npos;
 }
 
-TextLayout layoutText(Fonts& fonts, std::string_view text, const TextStyle& style, float filled) {
+static TextLayout breakText(Fonts& fonts, std::string_view text, const TextStyle& style, float most,
+                            float filled) {
     struct Line {
         size_t first, end;
         float width;
@@ -42,14 +43,13 @@ TextLayout layoutText(Fonts& fonts, std::string_view text, const TextStyle& styl
             wordWidth = 0;
         }
         const auto holdsSome = [&](size_t end) { return end > lineStart || (lines.empty() && filled > 0); };
-        if (style.wrapWidth > 0 && width + advance > style.wrapWidth + 0.01f && holdsSome(index) &&
-            character != ' ') {
+        if (most > 0 && width + advance > most + 0.01f && holdsSome(index) && character != ' ') {
             if (holdsSome(wordStart)) {  // the whole word goes to the next line
                 endLine(wordStart, width - wordWidth);
                 lineStart = wordStart;
                 width = wordWidth;
             }
-            if (width + advance > style.wrapWidth + 0.01f && index > lineStart) {  // it is wider than a line
+            if (width + advance > most + 0.01f && index > lineStart) {  // it is wider than a line
                 endLine(index, width);
                 lineStart = wordStart = index;
                 width = wordWidth = 0;
@@ -81,5 +81,25 @@ TextLayout layoutText(Fonts& fonts, std::string_view text, const TextStyle& styl
     layout.lines = int(lines.size());
     layout.size.height = float(lines.size()) * (height + style.lineSpacing) - style.lineSpacing;
     if (style.wrapWidth > 0 && style.align != Align::left) layout.size.width = room;
+    return layout;
+}
+
+// How many lines end where a reader pauses.
+static int pauses(const TextLayout& layout) {
+    int count = 0;
+    for (size_t i = 0; i + 1 < layout.letters.size(); ++i)
+        count += layout.letters[i].line != layout.letters[i + 1].line && closes(layout.letters[i].character);
+    return count;
+}
+
+TextLayout layoutText(Fonts& fonts, std::string_view text, const TextStyle& style, float filled) {
+    TextLayout layout = breakText(fonts, text, style, style.wrapWidth, filled);
+    if (style.align != Align::center || layout.lines == 1) return layout;
+    // Lines of about one length: else the last one may be a single sign.
+    for (float width = style.wrapWidth; width > style.wrapWidth / 2; width -= style.size / 2) {
+        TextLayout narrower = breakText(fonts, text, style, width, filled);
+        if (narrower.lines > layout.lines) break;
+        if (pauses(narrower) >= pauses(layout)) layout = std::move(narrower);
+    }
     return layout;
 }

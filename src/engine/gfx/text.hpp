@@ -30,5 +30,6 @@ struct TextLayout {
     int lines = 0;
 };
 
+// Lines in the middle get about the same length, and end where a reader pauses if they can.
 // `filled` is the part of the first line that something else takes.
 TextLayout layoutText(Fonts& fonts, std::string_view text, const TextStyle& style, float filled = 0);
