@@ -62,10 +62,11 @@ void PetInheritStack::update() {
 
     Node& place = widget("descTxt");
     place.removeAllChildren();
-    if (!giver || giver->sl == 0) return;
+    place.setVisible(giver && giver->sl > 0);
+    if (!place.isVisible()) return;
     const bool isFull = giver->sl + giver->low >= PetRules::mostStars;
     const char* text = giver->low >= PetRules::mostLow ? "Pet_70" : isFull ? "Pet_71" : "Pet_72";
-    place.add(make<RichLabel>(session.getText(text), 20)).setAnchor({});
+    place.add(make<RichLabel>(session.getText(text), 20)).setEdges({.left = 14, .centerY = 0});
 }
 
 void PetInheritStack::showCell(Side side) {
