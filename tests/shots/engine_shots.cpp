@@ -129,5 +129,5 @@ static void showTips(Session&, Scene& scene) {
 }
 
 std::vector<Shot> engineShots() {
-    return {{"friends", showFriends}, {"demo", showDemo, 0.4}, {"tips", showTips, 0.35}};
+    return {{"friends", showFriends}, {"demo", showDemo, 0.4}, {"list_tips", showTips, 0.35}};
 }
