@@ -62,7 +62,7 @@ TEST(ViewPosition, IsWhereTheDeviceShowsTheWidget) {
     Node& panel = test.scene().add(make<Layout>(Size{320, 100}));
     panel.setAnchor({0.5f, 1});
     panel.setPosition(320, test.engine.screen.size().height);
-    const Rect place = getViewPosition(panel);
+    const Rect place = getViewPosition(panel).area;
     EXPECT_NEAR(place.x, 270, 0.1);
     EXPECT_NEAR(place.y, 0, 0.1);
     EXPECT_NEAR(place.width, 540, 0.1);
