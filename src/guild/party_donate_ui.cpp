@@ -119,7 +119,7 @@ PartyDonateUI::PartyDonateUI(Session& session, std::function<void()> donated)
         });
     const auto choose = [this](int number) {
         units = number;
-        widget<Label>("money_label").setText(shortCount(std::int64_t(units) * Donation::silverUnit));
+        widget<Label>("money_label").setText(inTenThousands(silver()));
         showRewards();
     };
     quantity.emplace(widget("money"), 0, choose);
@@ -144,9 +144,9 @@ void PartyDonateUI::restart() {
 
 void PartyDonateUI::look() {
     widget<Label>("tequan_label").setText(bonusText(session));
-    const int most = int(session.model.playerData.money / Donation::silverUnit);
-    widget<Label>("money_max").setText("/" + shortCount(std::int64_t(most) * Donation::silverUnit));
-    quantity->setMost(most);
+    const std::int64_t owned = session.model.playerData.money;
+    widget<Label>("money_max").setText("/" + inTenThousands(owned));
+    quantity->setMost(int(owned / Donation::silverUnit));
     showItems();
 
     const auto fill = [this](const char* bar, const char* label, std::int64_t now, std::int64_t most) {

@@ -30,7 +30,7 @@ void PartyInfoUI::show(const PartyEntry& party) {
         {"count", fmt::format("{}/{}", party.count, most)},
         {"id", std::to_string(party.tongId)},
         {"score", std::to_string(party.ext)},
-        {"money", shortCount(party.money)},
+        {"money", inTenThousands(party.money)},
         {"desn", party.desn}};
     for (const auto& [label, text] : facts) widget<Label>(label).setText(text);
     setVisible(true);

@@ -90,7 +90,7 @@ void PartyUI::showFacts() {
     write("id_label", std::to_string(party.tongId));
     write("member_label", fmt::format("{}/{}", party.memberCount, party.maxMemberCount));
     write("score_label", std::to_string(party.ext));
-    write("money_label", shortCount(party.money));
+    write("money_label", inTenThousands(party.money));
     write("qq_label", party.qq);
     widget("group").setVisible(!party.qq.empty());
     write("gonggao_label", party.tongBroadcast);

@@ -46,9 +46,11 @@ static std::string countIn(int unit, std::int64_t count) {
     return StringUtils::text(std::floor(double(count) * 100 / unit) / 100);
 }
 
+std::string inTenThousands(std::int64_t count) { return std::to_string(count / tenThousand) + "万"; }
+
 std::string shortCount(std::int64_t count) {
     if (count < tenThousand) return std::to_string(count);
-    if (count < hundredMillion) return std::to_string(count / tenThousand) + "万";
+    if (count < hundredMillion) return inTenThousands(count);
     return countIn(hundredMillion, count) + "亿";
 }
 
