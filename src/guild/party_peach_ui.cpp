@@ -19,6 +19,7 @@
 #include "shell/anim_utils.hpp"
 #include "shell/cells.hpp"
 #include "shell/colors.hpp"
+#include "shell/labels.hpp"
 #include "shell/press.hpp"
 #include "shell/rich_label.hpp"
 
@@ -146,17 +147,27 @@ void PartyPeachUI::pick(int peachId) {
     const auto picked = [this, peachId](const Json& reply) {
         const std::vector<Peach>& peachs = session.model.party.guild().peachs;
         const auto place = size_t(std::ranges::find(peachs, peachId, &Peach::id) - peachs.begin());
+        Vec2 from = screenCenter();
         if (place < places.size()) {
             Node& fruit = widget(*places[place], "taozi");
             fruit.stopActions();
             fruit.setRotation(0);
             fruit.run(sequence(rotateBy(0.1f, -15), rotateBy(0.1f, 25), rotateBy(0.1f, -17.5f),
                                rotateBy(0.1f, 10), rotateBy(0.1f, -2.5f)));
+            from = fruit.parent()->toWorld(fruit.position());
         }
         const Json& drop = member(reply, "drop");
         if (!drop.is_array() || drop.empty()) return;
         const Reward reward{Reward::item, readInt(drop.front(), "amount"), readInt(drop.front(), "itemId")};
-        after(0.3, [this, reward] { AnimUtils::flyToBag(make<Image>(looseIcon(reward, session))); });
+        after(0.3, [this, reward, from] {
+            const auto picked = make<Image>(looseIcon(reward, session));
+            Label& count = picked->add(make<Label>(shortCount(reward.count), 28));
+            count.setOutline({60, 30, 16}, 3);
+            count.setPosition(picked->size().width, 8);
+            picked->setPosition(from);
+            constexpr int overGuild = 888;
+            AnimUtils::flyToBag(picked, true, overGuild);
+        });
     };
     PartyRequests::send(session, PartyRequests::pick, withNews(session, {{"id", peachId}}), *this, picked);
 }
