@@ -184,9 +184,7 @@ void PartyWarMainUI::showFormation(int number, bool canChange) {
         if (!first || &member == self) first = &member;
     }
     widget<Label>(numbered("ren_txt_", number))
-        .setText(helped  ? session.getText("party_war_defenders", count, helped)
-                 : count ? session.getText("party_people", count)
-                         : "");
+        .setText(count ? session.getText("party_war_defenders", count, helped) : "");
     const int own = self ? self->defend : 0;
     const bool isIn = PartyWarManager::isSignUp(session) && !PartyWarManager::isOut(session);
     const std::pair<const char*, bool> buttons[] = {{"matrix_defend_btn_", canChange && own == 0},
