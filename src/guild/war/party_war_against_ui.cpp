@@ -41,7 +41,6 @@ void PartyWarAgainstUI::updateTime() {
     widget<Label>("txt_time")
         .setText(session.getText("party_war_time", getLeftTimeStr(status.left, session.tables.language)));
     if (std::exchange(phase, status.phase) == status.phase) return;
-    widget("time").setVisible(phase != WarStatus::over);
     widget<Label>("txt_title").setText(session.tables.tongFightTime.getVarById(phase)->description);
     for (int i = selection; i <= finals; ++i)
         widget<Button>(areaPart("img_area_", i)).setDimmed(phase < opens[i - 1]);

@@ -151,8 +151,7 @@ void PartyWarMainUI::showTitle(const WarStatus& status) {
     const bool isSignedUp = session.model.party.isEnroll.value_or(true);  // until the server has told
     const bool isOut = isSignedUp && session.model.party.isEnroll && ::isOut(place, status.phase);
     constexpr int runnerUp = 2;
-    widget("time").setVisible(status.phase == WarStatus::signUp ||
-                              (status.phase != WarStatus::over && isSignedUp && !isOut));
+    widget("time").setVisible(status.phase == WarStatus::signUp || (isSignedUp && !isOut));
     widget<Label>("sign_ti").setText(
         !isSignedUp && status.phase != WarStatus::signUp ? session.getText("party_war_not_signed")
         : isSignedUp && isOut && place.stage == runnerUp ? session.getText("party_war_out_6")
