@@ -17,6 +17,7 @@
 #include "server/activities.hpp"
 #include "server/game_server.hpp"
 #include "server/http_server.hpp"
+#include "server/parties.hpp"
 #include "server/party_life.hpp"
 #include "server/party_war.hpp"
 #include "server/pay_order.hpp"
@@ -62,6 +63,7 @@ static std::vector<fs::path> filesOf(const fs::path& folder) {
 // Who is new among the world's own people comes, if he can: the world opens without him, too.
 static void populate(GameServer& game) {
     try {
+        game.change(mendParties);
         game.change([](World& world) {
             seedWorld(world);
             foundResidentParties(world);

@@ -272,8 +272,9 @@ bool fightDueRound(World& world) {
 }
 
 const War& warNow(World& world) {
+    const int id = getWarId(world.now());  // which may end before its rounds are worked out
     while (fightDueRound(world)) continue;
-    return *world.wars.find(getWarId(world.now()));
+    return *world.wars.find(id);
 }
 
 const War& warBefore(World& world) {

@@ -261,4 +261,25 @@ TEST_F(PartyCommands, ResidentsHaveGuildsTakeOneInAndComeToNewOnes) {
     EXPECT_TRUE(leader->model->party.showPartyNewApply);
 }
 
+// A world from which somebody's record is gone, or a guild's.
+TEST_F(PartyCommands, AGuildThatHasLostItsLeaderGoesOn) {
+    const int tongId = found();
+    join(*other);
+    const auto lose = [&](const char* what, auto which) {
+        server->change([&](World& world) { world.store.database.run(what, which); });
+        server.reset();
+        server = open();
+        server->change(mendParties);
+        server->change([](World& world) { warNow(world); });
+    };
+    lose("DELETE FROM player WHERE playerId = ?", std::string_view(leader->data().playerId));
+    EXPECT_EQ(refusal(*other, Cmd::TONG_MAIN), 0);
+    EXPECT_EQ(other->data().tongPostion, partyLeader);
+    EXPECT_EQ(other->call(Cmd::List_MEMBERS)["list"].size(), 1u);
+    lose("DELETE FROM record WHERE kind = 'party' AND id = ?", tongId);
+    EXPECT_EQ(refusal(*other, Cmd::TONG_CREAT, {{"name", "新派"}}), 0);
+    lose("DELETE FROM player WHERE playerId = ?", std::string_view(other->data().playerId));
+    server->change([](World& world) { EXPECT_TRUE(world.parties.all().empty()); });
+}
+
 }  // namespace
