@@ -23,9 +23,10 @@ namespace PartyRequests {
 extern const PartyRequest found, join, accept, refuse, dismiss, leave, appoint, relieve, handOver, edit, rise,
     donate, infuse, pick;
 
-// `done` hears the answer, when the server has carried it out.
+// `done` hears the answer, when the server has carried it out; `refused` runs when it said no and no why.
 void send(Session& session, const PartyRequest& request, const Json& message, Life owner,
-          std::function<void(const Json& reply)> done = {}, const std::string& name = "");
+          std::function<void(const Json& reply)> done = {}, const std::string& name = "",
+          std::function<void()> refused = {});
 
 using Done = std::function<void()>;
 // The guild, its members (unless they were fetched lately), its peaches; `how` may be quietly().

@@ -11,6 +11,7 @@ public:
     explicit PartyUpgradeUI(Session& session);
 
 private:
+    void show();
     bool mayRise() const;
     void rise();
 };

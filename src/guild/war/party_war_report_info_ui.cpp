@@ -20,10 +20,11 @@ PartyWarReportInfoUI::PartyWarReportInfoUI(Session& session, const std::string& 
     constexpr int singleMatch = 3;
     const auto came = [this](const Reply& reply) {
         const auto matches = listFrom<WarMatch>(member(reply.message, "infoList"));
-        if (!matches.empty())
-            showMatch(matches.front(), listFrom<WarMember>(member(reply.message, "teamVsList")));
+        if (matches.empty()) return close();
+        showMatch(matches.front(), listFrom<WarMember>(member(reply.message, "teamVsList")));
     };
-    sendMessage(Cmd::TONG_FIGHT_LIST, {{"type", singleMatch}, {"id", fightId}}, {.succ = came});
+    sendMessage(Cmd::TONG_FIGHT_LIST, {{"type", singleMatch}, {"id", fightId}},
+                {.succ = came, .failed = [this](int) { close(); }});
 }
 
 void PartyWarReportInfoUI::showMatch(const WarMatch& match, std::vector<WarMember> members) {
