@@ -85,6 +85,7 @@ void Model::merge(const Json& sysMessage, Parts parts) {
 
 bool Model::takeEditions(const Json& beat) {
     const auto known = std::tuple(today, playerData.rankEdition, party.edition);
+    if (hasNewDayBegun()) marks.isTaskClicked = marks.isGreeted = false;
     today = TimeUtils::dayNumber(now());
     playerData.rankEdition = Seconds(readNumber(beat, "re", double(playerData.rankEdition)));
     party.edition = Seconds(readNumber(beat, "te", double(party.edition)));

@@ -34,10 +34,10 @@ struct Marks {
     bool needUpdateMsgNews = false;
     bool needUpdateMsgInvite = false;
     bool needUpdateFriendRequest = false;
-    bool isTaskClicked = false;  // the task panel was open since the sign-in
+    bool isTaskClicked = false;  // the task panel was open since the sign-in, today
     bool haveRCTask = false;     // there is a daily task
     bool haveAward = false;      // a task is done
-    bool isGreeted = false;      // with the award of the day, since the sign-in
+    bool isGreeted = false;      // with the award of the day
 };
 
 // How far the first-play guide is.

@@ -38,7 +38,8 @@ void Top::onNews() {
 
 // The server is only asked when it has another edition than the one that is kept.
 void Top::updateListView(bool isNew) {
-    if (tab == guildWar) return partData.empty() ? askForGuilds() : showList(isNew);
+    const bool knowsGuilds = !partData.empty() && partDay == TimeUtils::dayNumber(session.model.now());
+    if (tab == guildWar) return knowsGuilds ? showList(isNew) : askForGuilds(isNew);
     if (!ranking().list.empty() && ranking().self.oldTime == session.model.playerData.rankEdition)
         return showList(isNew);
     const auto came = [this, asked = tab, isNew](const Reply&) {
@@ -48,15 +49,16 @@ void Top::updateListView(bool isNew) {
                 isNew ? NetRequest{.succ = came} : quietly(came));
 }
 
-void Top::askForGuilds() {
+void Top::askForGuilds(bool isNew) {
     constexpr int lastWar = 1;
-    const auto came = [this](const Reply& reply) {
+    const auto came = [this, isNew](const Reply& reply) {
+        partDay = TimeUtils::dayNumber(session.model.now());
         partData = listFrom<WarGuild>(member(reply.message, "list"));
         std::stable_sort(partData.begin(), partData.end(),
                          [](const WarGuild& one, const WarGuild& other) { return one.rank < other.rank; });
-        if (tab == guildWar) showList();
+        if (tab == guildWar) showList(isNew);
     };
-    sendMessage(Cmd::TONG_FIGHT_LIST, {{"type", lastWar}}, {.succ = came});
+    sendMessage(Cmd::TONG_FIGHT_LIST, {{"type", lastWar}}, isNew ? NetRequest{.succ = came} : quietly(came));
 }
 
 void Top::showList(bool isNew) {

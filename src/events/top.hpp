@@ -17,7 +17,7 @@ private:
     void onOpened() override;
     void onNews() override;
     void updateListView(bool isNew = true);
-    void askForGuilds();
+    void askForGuilds(bool isNew);
     void showList(bool isNew = true);
     void showOwnPlace(int place);
     void showGuild(const WarGuild& guild, int index, Node& row);
@@ -31,4 +31,5 @@ private:
     ListView& list = widget<ListView>("list");
     Tab tab = byLevel;
     std::vector<WarGuild> partData;  // the champion first
+    Seconds partDay = 0;             // on which the server has told them: on Sunday they are others
 };

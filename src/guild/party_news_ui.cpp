@@ -31,7 +31,8 @@ void PartyMessages::onOpened() {
 
 void PartyMessages::load(NetRequest how) {
     how.succ = [this](const Reply& reply) {
-        if (reply.count > 0) showLines();
+        if (reply.count > 0) return showLines();
+        for (int i = 0; i < list.count(); ++i) showLine(i, *list.row(i));  // they are older by now
     };
     sendMessage(Cmd::GET_MEG,
                 {{"typeId", source.number}, {"time", lines.empty() ? 0 : lines.front().oldTime}},
@@ -41,9 +42,13 @@ void PartyMessages::load(NetRequest how) {
 void PartyMessages::showLines() {
     widget<Label>("tx_num").setText(std::to_string(lines.size()));
     widget("iv_tip").setVisible(lines.empty());
-    fillRows(list, int(lines.size()), [this](int index, Node& row) {
-        if (size_t(index) < lines.size()) showPartyMessage(session, row, lines[size_t(index)]);
-    });
+    const auto fill = [this](int index, Node& row) { showLine(index, row); };
+    const int count = int(lines.size());
+    list.count() == 0 ? fillRows(list, count, fill) : refillRows(list, count, fill);
+}
+
+void PartyMessages::showLine(int index, Node& row) {
+    if (size_t(index) < lines.size()) showPartyMessage(session, row, lines[size_t(index)]);
 }
 
 PartyPeachNewsUI::PartyPeachNewsUI(Session& session)

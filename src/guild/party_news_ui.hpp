@@ -18,6 +18,7 @@ protected:
 
 private:
     void showLines();
+    void showLine(int index, Node& row);
 
     const Source source;
     const std::vector<Message>& lines;

@@ -137,6 +137,7 @@ void live(Player& self, World& world, int time) {
     for (Peach& peach : party.peachs) peach.lingQi = 1 + time % 5;
     party.applications.clear();
     askToJoin(world, party, resident(world, 40 + time % 8));
+    tellParty(world, world.partyNews(data.tongId), friendly, "party_news_things");
     Player& other = world.player(party.members[1]);
     other.data.tongPostion = odd ? partyElder : partyDisciple;
     other.state.member.money += 90'000'000;
@@ -295,5 +296,39 @@ TEST_F(NewsTest, ScreensShowWhatIsTrueNow) {
             list.view->setOffset(list.before);
         }
         compare(way);
+    }
+}
+
+// The guilds' ranking is last week's until Sunday, then that of the war which has just ended.
+TEST_F(NewsTest, AnOpenRankingTurnsToTheNewWar) {
+    server.change(session->model.identity.playerId, [](Player& self, World& world) {
+        world.setTime(double(*TimeUtils::parseTime("2015-6-27 23:50:00")));
+        self.data.dayTime = world.now();  // no award lies over it
+    });
+    signIn();
+    open("Top > tab_party");
+    const auto guilds = [&] { return shownTexts(game.widget("list")); };
+    const auto before = guilds();
+    EXPECT_FALSE(before.empty());
+    pass(31);
+    EXPECT_EQ(guilds(), before);
+    game.clock.advance(900);
+    game.seconds(3);
+    EXPECT_NE(guilds(), before);
+}
+
+TEST_F(NewsTest, WhoPlaysOnIsGreetedEachDay) {
+    const auto isGreeted = [&] {
+        open("TaskPanel");
+        return game.scene().find("iv_day") != nullptr;
+    };
+    EXPECT_FALSE(isGreeted());
+    for (const int day : {1, 2}) {
+        game.clock.advance(86400);
+        game.seconds(3);
+        EXPECT_TRUE(isGreeted()) << day;
+        EXPECT_FALSE(isGreeted()) << day;
+        server.change(session->model.identity.playerId,
+                      [](Player& self, World& world) { self.data.dayTime = world.now(); });
     }
 }
