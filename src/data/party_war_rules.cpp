@@ -30,9 +30,9 @@ WarStatus getWarStatus(const ConfigTongFightTime& phases, Seconds now) {
         const Seconds end = secondOfDay(row->end_hour, row->end_min, row->end_sec);
         const Seconds left = (row->end_wday - row->start_wday) * dayLength + end - start -
                              ((weekday - row->start_wday) * dayLength + clock - start);
-        if (left >= 0) return {row->id, left};
+        if (left >= 0) return {row->id, left, getWarId(now)};
     }
-    return {};
+    return {.war = getWarId(now)};
 }
 
 int getTimeStepIndex(int phase) { return phase < WarStatus::bracket ? 0 : phase / 2 - 1; }

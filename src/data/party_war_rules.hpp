@@ -22,6 +22,9 @@ struct WarStatus {
 
     int phase = over;  // an id of ConfigTongFightTime
     Seconds left = 0;
+    int war = 0;  // see getWarId()
+
+    bool isSameStage(const WarStatus& other) const { return phase == other.phase && war == other.war; }
 };
 WarStatus getWarStatus(const ConfigTongFightTime& phases, Seconds now);
 int getTimeStep(int phase);

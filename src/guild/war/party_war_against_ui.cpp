@@ -32,23 +32,24 @@ PartyWarAgainstUI::PartyWarAgainstUI(Session& session) : PartyBaseUI(session, "P
     AnimUtils::turn(widget("rays"));
     every(1, [this] { updateTime(); });
     updateTime();
-    const auto latest = std::upper_bound(std::begin(opens), std::end(opens), phase);
-    showArea(int(latest - std::begin(opens)));
 }
 
 void PartyWarAgainstUI::updateTime() {
     const WarStatus status = PartyWarManager::getWarStatus(session);
     widget<Label>("txt_time")
         .setText(session.getText("party_war_time", getLeftTimeStr(status.left, session.tables.language)));
-    if (std::exchange(phase, status.phase) == status.phase) return;
-    widget<Label>("txt_title").setText(session.tables.tongFightTime.getVarById(phase)->description);
+    if (std::exchange(shown, status).isSameStage(status)) return;
+    widget<Label>("txt_title").setText(session.tables.tongFightTime.getVarById(shown.phase)->description);
     for (int i = selection; i <= finals; ++i)
-        widget<Button>(areaPart("img_area_", i)).setDimmed(phase < opens[i - 1]);
-    if (area) showArea(std::exchange(area, 0));
+        widget<Button>(areaPart("img_area_", i)).setDimmed(shown.phase < opens[i - 1]);
+    const int latest =
+        int(std::upper_bound(std::begin(opens), std::end(opens), shown.phase) - std::begin(opens));
+    // Of a new war he may not see yet what he saw of the last one.
+    showArea(area ? std::min(std::exchange(area, 0), latest) : latest);
 }
 
 void PartyWarAgainstUI::onArea(int chosen) {
-    if (phase >= opens[chosen - 1])
+    if (shown.phase >= opens[chosen - 1])
         showArea(chosen);
     else
         session.tips.show(session.getText("party_war_area_later"));
@@ -62,25 +63,31 @@ void PartyWarAgainstUI::showArea(int chosen) {
     }
     for (const char* part : {"img_sea_election", "layer_against", "img_finals", "txt_big_tip"})
         widget(part).setVisible(false);
-    PartyWarManager::loadBracket(session, *this, [this] {
+    const auto loaded = [this] {
         if (area == selection) showSelection();
         if (area == last32 || area == last8) showTrees();
         if (area == finals) showFinals();
-    });
+    };
+    PartyWarManager::loadBracket(session, *this, loaded, forArea());
+}
+
+NetRequest PartyWarAgainstUI::forArea() {
+    return {.failed = [this](int) { area = 0; }};
 }
 
 // ---- The selection round
 
 void PartyWarAgainstUI::showSelection() {
-    const char* tip = !PartyWarManager::isSignUp(session) ? "party_war_not_signed"
-                      : phase < WarStatus::selection      ? "party_war_selection_waits"
-                      : phase == WarStatus::selection     ? "party_war_selection_runs"
-                                                          : nullptr;
+    const char* tip = !PartyWarManager::isSignUp(session)   ? "party_war_not_signed"
+                      : shown.phase < WarStatus::selection  ? "party_war_selection_waits"
+                      : shown.phase == WarStatus::selection ? "party_war_selection_runs"
+                                                            : nullptr;
     widget("txt_big_tip").setVisible(tip);
     if (tip) return widget<Label>("txt_big_tip").setText(session.getText(tip));
-    PartyWarManager::loadMatches(session, 1, *this, [this] {
+    const auto loaded = [this] {
         if (area == selection) showMatches();
-    });
+    };
+    PartyWarManager::loadMatches(session, 1, *this, loaded, forArea());
 }
 
 void PartyWarAgainstUI::showMatches() {
@@ -152,7 +159,9 @@ void PartyWarAgainstUI::showFinals() {
         showFinalist(2, loser, fighters);
     };
     constexpr int singleMatch = 3;
-    sendMessage(Cmd::TONG_FIGHT_LIST, {{"type", singleMatch}, {"id", match}}, {.succ = answered});
+    NetRequest how = forArea();
+    how.succ = answered;
+    sendMessage(Cmd::TONG_FIGHT_LIST, {{"type", singleMatch}, {"id", match}}, std::move(how));
 }
 
 // The banner unrolls from its bar, the runner-up's a little later; then the guild's best fighter steps up.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/party_war_rules.hpp"
 #include "guild/party_base_ui.hpp"
 
 // The way to the top in four steps: the selection round, the last 32, the last eight, the champion.
@@ -13,6 +14,8 @@ private:
     void updateTime();
     void onArea(int chosen);
     void showArea(int chosen);
+    // What an area needs. If that doesn't come, the next tap on it asks again.
+    NetRequest forArea();
     void showSelection();
     void showMatches();
     void showTrees();
@@ -20,7 +23,7 @@ private:
     void showFinals();
     void showFinalist(int number, const WarGuild& guild, const std::vector<WarMember>& fighters);
 
-    int phase = 0;
+    WarStatus shown;
     int area = 0;
     std::vector<WarMatch> matches;  // of the selection round
     PageView& pages = widget<PageView>("pageView");

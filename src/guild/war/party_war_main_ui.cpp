@@ -89,9 +89,9 @@ void PartyWarMainUI::show(WarRoom room, int formation) {
 void PartyWarMainUI::onBanner(int formation) {
     if (PartyWarManager::isSignUp(session)) return show(WarRoom::formation, formation);
     const bool isOfficer = session.model.playerData.tongPostion > partyDisciple;
-    session.tips.show(session.getText(phase != WarStatus::signUp ? "party_war_missed_it"
-                                      : isOfficer                ? "party_war_enroll_first"
-                                                                 : "party_war_officers"));
+    session.tips.show(session.getText(shown.phase != WarStatus::signUp ? "party_war_missed_it"
+                                      : isOfficer                      ? "party_war_enroll_first"
+                                                                       : "party_war_officers"));
 }
 
 // ---- Time
@@ -100,14 +100,14 @@ void PartyWarMainUI::updateTime() {
     const WarStatus status = PartyWarManager::getWarStatus(session);
     widget<Label>("time_txt")
         .setText(session.getText("party_war_time", getLeftTimeStr(status.left, session.tables.language)));
-    const int before = std::exchange(phase, status.phase);
-    if (before == status.phase) return;
+    const WarStatus before = std::exchange(shown, status);
+    if (before.isSameStage(status)) return;
     updateStatusView();
     const auto loaded = [this] {
         updateStatusView();
         PartyWarManager::updateTongNews(session, *this);
     };
-    PartyWarManager::loadBracket(session, *this, loaded, before == 0 ? NetRequest() : quietly());
+    PartyWarManager::loadBracket(session, *this, loaded, before.war == 0 ? NetRequest() : quietly());
 }
 
 // Line by line, the latest on top.
@@ -192,7 +192,7 @@ void PartyWarMainUI::showFormation(int number, bool canChange) {
                                                     {"matrix_check_btn_", isIn && !canChange}};
     for (const auto& [button, isShown] : buttons) widget(numbered(button, number)).setVisible(isShown);
     widget(numbered("img_result_", number))
-        .setVisible(isIn && phase > WarStatus::bracket && isFightPhase(phase));
+        .setVisible(isIn && shown.phase > WarStatus::bracket && isFightPhase(shown.phase));
     if (own == number) widget("light").setPosition(widget(numbered("flag", number)).position());
     widget("light").setVisible(own);
     showDefender(number, first);
@@ -217,7 +217,7 @@ void PartyWarMainUI::showDefender(int number, const PartyMember* first) {
 
 // While there is fighting, somebody strikes now and then.
 void PartyWarMainUI::strike() {
-    if (!isFightPhase(phase)) return;
+    if (!isFightPhase(shown.phase)) return;
     const int number = int(session.model.now() / 3 % formations) + 1;
     for (const NodeRef& figure : widget(numbered("defender", number)).children())
         if (auto* armature = dynamic_cast<Armature*>(figure.get()))
@@ -225,7 +225,7 @@ void PartyWarMainUI::strike() {
 }
 
 void PartyWarMainUI::lightFirework() {
-    if (phase < lastEvening) return;
+    if (shown.phase < lastEvening) return;
     constexpr std::pair<Vec2, float> places[] = {
         {{70, -220}, 0.9f}, {{560, -190}, 1}, {{190, -60}, 0.8f}, {{500, -50}, 0.7f}};
     const auto& [place, size] = places[session.model.now() / 2 % std::size(places)];

@@ -30,7 +30,7 @@ private:
     void lightFirework();
 
     OpenRoom openRoom{session};
-    int phase = 0;
+    WarStatus shown;
     std::array<std::string, formations> shownDefenders;  // by their ids
     int opponent = 0;                                    // the guild that is met next
 };

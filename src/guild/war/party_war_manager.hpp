@@ -25,7 +25,7 @@ const PartyMember* getRoleAttached(const Session& session);
 using Done = std::function<void()>;
 // Fetches the bracket, and the own guild's matches of so many rounds, unless they are known already.
 void loadBracket(Session& session, Life owner, Done done = {}, NetRequest how = {});
-void loadMatches(Session& session, int rounds, Life owner, Done done);
+void loadMatches(Session& session, int rounds, Life owner, Done done, NetRequest how = {});
 // How a formation fared in a match, as writeWarReport() tells it. It stays on the device; before it is
 // fetched the player is asked.
 void loadWarData(Session& session, const std::string& fightId, int formation, Life owner,

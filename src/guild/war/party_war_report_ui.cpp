@@ -9,6 +9,10 @@
 
 PartyWarReportUI::PartyWarReportUI(Session& session) : PartyBaseUI(session, "PartyWarReportUI") {
     onRowTap(list, [this](int index) { open(Doors::PartyWarReportInfoUI, matches[size_t(index)].fightId); });
+    // Another round has been fought, or another war has begun.
+    on(PartyEvent::changed, [this] {
+        if (matches.size() != this->session.model.party.war.myTongWars.size()) showList();
+    });
 }
 
 void PartyWarReportUI::onOpened() {
