@@ -25,26 +25,26 @@ PartyMessages::PartyMessages(Session& session, const std::string& layout, const 
 }
 
 void PartyMessages::onOpened() {
-    showLines();
+    showLines(true);
     load();
 }
 
-void PartyMessages::load(NetRequest how) {
-    how.succ = [this](const Reply& reply) {
-        if (reply.count > 0) return showLines();
+void PartyMessages::load(bool isNew) {
+    const auto came = [this, isNew](const Reply& reply) {
+        if (reply.count > 0) return showLines(isNew);
         for (int i = 0; i < list.count(); ++i) showLine(i, *list.row(i));  // they are older by now
     };
     sendMessage(Cmd::GET_MEG,
                 {{"typeId", source.number}, {"time", lines.empty() ? 0 : lines.front().oldTime}},
-                std::move(how));
+                isNew ? NetRequest{.succ = came} : quietly(came));
 }
 
-void PartyMessages::showLines() {
+void PartyMessages::showLines(bool isNew) {
     widget<Label>("tx_num").setText(std::to_string(lines.size()));
     widget("iv_tip").setVisible(lines.empty());
     const auto fill = [this](int index, Node& row) { showLine(index, row); };
     const int count = int(lines.size());
-    list.count() == 0 ? fillRows(list, count, fill) : refillRows(list, count, fill);
+    isNew ? fillRows(list, count, fill) : refillRows(list, count, fill);
 }
 
 void PartyMessages::showLine(int index, Node& row) {
@@ -76,7 +76,7 @@ void PartyNewsUI::showTab(int number) {
     if (tab == asked) loadApplications();
 }
 
-void PartyNewsUI::onNews() { tab == happened ? load(quietly()) : loadApplications(quietly()); }
+void PartyNewsUI::onNews() { tab == happened ? load(false) : loadApplications(quietly()); }
 
 void PartyNewsUI::loadApplications(NetRequest how) {
     how.succ = [this](const Reply& reply) {

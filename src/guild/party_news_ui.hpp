@@ -13,11 +13,12 @@ protected:
     PartyMessages(Session& session, const std::string& layout, const Source& source);
 
     void onOpened() override;
-    void onNews() override { load(quietly()); }
-    void load(NetRequest how = {});
+    void onNews() override { load(false); }
+    // What is new. Without the player's doing the list stays where it is.
+    void load(bool isNew = true);
 
 private:
-    void showLines();
+    void showLines(bool isNew);
     void showLine(int index, Node& row);
 
     const Source source;
