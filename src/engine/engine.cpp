@@ -49,16 +49,11 @@ void Engine::frame() {
 }
 
 bool Engine::draw() {
-    const bool isFull = pictures.isFull();  // then what nobody sees leaves the textures
-    if (isFull) {
-        pictures.forgetWhatIsSeen();
-        director.rebuild();
-    }
     if (!director.draw()) return false;
     renderer->draw(stage.drawList(), screen.size());
-    if (isFull) {
+    if (pictures.isFull()) {
         fonts.forgetLetters();
-        pictures.dropUnseen();
+        pictures.dropUnseen(director.shown());
         director.rebuild();
     }
     return true;

@@ -19,8 +19,8 @@ struct Atlas::Page {
     int density;
     stbrp_context packer;
     std::vector<stbrp_node> nodes = std::vector<stbrp_node>(size_t(pageSide));
-    int used = 0;    // pixels that were given away since it was empty
-    int living = 0;  // those of them that somebody still has
+    int living = 0;
+    int used = 0;  // pixels
 
     Page(Texture texture, int density) : texture(texture), density(density) { empty(); }
     // With the frame around it: a pixel, also at half the size.
@@ -120,15 +120,14 @@ RegionRef Atlas::addToPage(Page& page, int width, int height, const std::uint8_t
     rect.h = page.framed(height);
     if (!stbrp_pack_rects(&page.packer, &rect, 1)) return nullptr;
 
-    const int area = rect.w * rect.h;
-    const auto release = [area, page = std::weak_ptr(*std::find_if(pages.begin(), pages.end(), [&](auto& p) {
-                                    return p.get() == &page;
-                                }))](const Region* region) {
-        if (const auto home = page.lock(); home && (home->living -= area) == 0) home->empty();
+    const auto release = [page = std::weak_ptr(*std::find_if(pages.begin(), pages.end(), [&](auto& p) {
+                              return p.get() == &page;
+                          }))](const Region* region) {
+        if (const auto home = page.lock(); home && --home->living == 0) home->empty();
         delete region;
     };
-    page.used += area;
-    page.living += area;
+    ++page.living;
+    page.used += rect.w * rect.h;
     const int left = rect.x + page.density, top = rect.y + page.density;
     constexpr float unit = 1 / float(pageSide);
     const RegionRef region(new Region{page.texture, float(left) * unit, float(top) * unit,
@@ -136,12 +135,6 @@ RegionRef Atlas::addToPage(Page& page, int width, int height, const std::uint8_t
                            release);
     write(page, rect.x, rect.y, width, height, pixels);
     return region;
-}
-
-bool Atlas::isLonely(const Region& region) const {
-    constexpr int few = pageSide * pageSide / 4;
-    return std::ranges::any_of(
-        pages, [&](const auto& page) { return page->texture == region.texture && page->living < few; });
 }
 
 void Atlas::dropEmptyPages() {

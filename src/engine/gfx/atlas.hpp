@@ -30,8 +30,6 @@ public:
     // A white dot for plain colours.
     RegionRef whiteDot();
     void forgetDot();
-    // Whether nearly all that was on its page has left.
-    bool isLonely(const Region& region) const;
     // Forgets pages on which nothing is left.
     void dropEmptyPages();
     // What the textures take on the graphics card.

@@ -2,11 +2,14 @@
 
 #include <cstdint>
 #include <optional>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/gfx/geometry.hpp"
 
 using Texture = std::uint32_t;
+// How much of each texture is meant, from 0 to 1; what is shown twice counts twice.
+using Shares = std::unordered_map<Texture, float>;
 
 // Colours are premultiplied; alpha 0 with a colour adds light.
 struct Vertex {

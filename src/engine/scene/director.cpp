@@ -128,6 +128,13 @@ void Director::advanceFade(double seconds) {
 
 bool Director::draw() { return stage.draw(leaving ? leaving.get() : runningScene(), curtain.get()); }
 
+Shares Director::shown() const {
+    Shares shares;
+    for (const SceneRef& scene : scenes) scene->addShown(shares);
+    if (leaving) leaving->addShown(shares);
+    return shares;
+}
+
 void Director::rebuild() {
     if (Scene* scene = runningScene()) scene->rebuild();
     if (leaving) leaving->rebuild();

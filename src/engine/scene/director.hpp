@@ -57,6 +57,8 @@ public:
     bool draw();
     // After fonts or pictures have changed.
     void rebuild();
+    // What the scenes show of the textures, also those that are covered: they come back.
+    Shares shown() const;
 
 private:
     class Curtain;

@@ -412,6 +412,18 @@ void Node::rebuild() {
     for (const NodeRef& child : childNodes) child->rebuild();
 }
 
+// As it was drawn last.
+void Node::addShown(Shares& shares) const {
+    if (!visible || !drawn) return;
+    const Quad* quad = drawn->mesh.quads.data();
+    for (const Mesh::Run& run : drawn->mesh.runs)
+        for (std::uint32_t i = 0; i < run.count; ++i, ++quad) {
+            const Vertex &low = quad->corners[0], &high = quad->corners[3];
+            shares[run.texture] += std::abs((high.u - low.u) * (high.v - low.v));
+        }
+    for (const NodeRef& child : childNodes) child->addShown(shares);
+}
+
 // ---- Time
 
 Node::Work& Node::startWork() {

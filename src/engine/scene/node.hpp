@@ -239,6 +239,7 @@ private:
     void exitStage();
     bool isLeaving() const;
     void rebuild();
+    void addShown(Shares& shares) const;
     void forgetWork();
     void changed();
     void moved();
