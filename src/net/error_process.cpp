@@ -185,15 +185,14 @@ constexpr TextNumber otherTexts[] = {{SYS_MAIN, 2},
 // What ends the stay: an alert whose only way leads back to the sign-in.
 struct Farewell {
     int errorCode;
-    bool atOnce;  // the heartbeat stops before the player confirms
     int width;
     int height;
 };
 
-constexpr Farewell farewells[] = {{TIME_OUT, false, 494, 212},
-                                  {PLAYER_IS_PASS, true, 494, 212},
-                                  {PLAYER_IS_PASS_1, true, 500, 250},
-                                  {PLAYER_IS_PASS_2, true, 494, 212}};
+constexpr Farewell farewells[] = {{TIME_OUT, 494, 212},
+                                  {PLAYER_IS_PASS, 494, 212},
+                                  {PLAYER_IS_PASS_1, 500, 250},
+                                  {PLAYER_IS_PASS_2, 494, 212}};
 
 template <class Entry, size_t count>
 const Entry* find(const Entry (&list)[count], int errorCode) {
@@ -211,7 +210,7 @@ std::string errorText(int errorCode) {
 
 void ErrorProcess::processError(int errorCode) {
     if (const Farewell* farewell = find(farewells, errorCode)) {
-        if (farewell->atOnce) stopBeats();
+        ended(errorCode);
         screen.showAlert({.text = errorText(errorCode),
                           .confirmed = [&screen = screen] { screen.logout(); },
                           .relogin = true,

@@ -12,14 +12,14 @@ std::string errorText(int errorCode);
 // What happens when the game server refuses a command: mostly a short tip.
 class ErrorProcess {
 public:
-    // `stopBeats` ends everything that is sent by itself.
-    ErrorProcess(Model& model, NetScreen& screen, std::function<void()> stopBeats)
-        : model(model), screen(screen), stopBeats(std::move(stopBeats)) {}
+    // `ended` hears of the errors that end the session.
+    ErrorProcess(Model& model, NetScreen& screen, std::function<void(int errorCode)> ended)
+        : model(model), screen(screen), ended(std::move(ended)) {}
 
     void processError(int errorCode);
 
 private:
     Model& model;
     NetScreen& screen;
-    std::function<void()> stopBeats;
+    std::function<void(int errorCode)> ended;
 };

@@ -20,7 +20,13 @@ NetRequest quietly(std::function<void(const Reply&)> succ, std::function<void(in
 }
 
 NetManager::NetManager(Model& model, NetHttpManager& http, Loop& loop, const Clock& device, NetScreen& screen)
-    : model(model), http(http), loop(loop), device(device), screen(screen), errors(model, screen, [this] {
+    : model(model),
+      http(http),
+      loop(loop),
+      device(device),
+      screen(screen),
+      errors(model, screen, [this](int errorCode) {
+          endedBy = errorCode;
           stopBeatHeart();
       }) {}
 
@@ -60,8 +66,16 @@ int NetManager::numberFor(Cmd::Number code, const std::string& message) {
     return id;
 }
 
+// Whoever goes on asking after the end gets the same answer without the server.
+void NetManager::ask(const std::string& text, NetHttpManager::Answered answered, double maxWait) {
+    if (!endedBy) return http.SendHttpRequest(text, std::move(answered), maxWait);
+    loop.answer([answered = std::move(answered),
+                 refusal = writeJson({{"errorCode", endedBy}})] { answered(refusal); },
+                *this);
+}
+
 void NetManager::send(const std::shared_ptr<Sent>& sent) {
-    http.SendHttpRequest(
+    ask(
         envelope(sent->code, sent->message, sent->id),
         [this, sent](const std::optional<std::string>& text) { onAnswer(sent, text); },
         sent->isRepeated ? secondWait : firstWait);
@@ -103,7 +117,8 @@ void NetManager::onMessageHandler(const std::shared_ptr<Sent>& sent, const Json&
     const int errorCode = readInt(reply, "errorCode");
     if (errorCode <= 0) return onReply(*sent, reply);
     Log::detail("refused with error {}", errorCode);
-    if (errorCode != sent->request.expected) processError(errorCode);
+    const bool isKnown = errorCode == endedBy && sent->request.notWarning;
+    if (errorCode != sent->request.expected && !isKnown) processError(errorCode);
     fail(*sent, errorCode);
 }
 

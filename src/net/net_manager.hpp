@@ -61,7 +61,6 @@ public:
     void setSignIn(SignIn callback) { signIn = std::move(callback); }
 
     void startBeatHeart();
-    // Also ends the chat heartbeat.
     void stopBeatHeart();
     void setBeatHeartTime(double seconds) { interval = seconds; }
     // Something is on its way to the player: for a minute the heartbeat comes every few seconds.
@@ -93,6 +92,8 @@ private:
 
     std::string envelope(Cmd::Number code, const std::string& message, int id) const;
     int numberFor(Cmd::Number code, const std::string& message);
+    // The one way out for commands and heartbeats.
+    void ask(const std::string& text, NetHttpManager::Answered answered, double maxWait = 30);
     void send(const std::shared_ptr<Sent>& sent);
     void onAnswer(const std::shared_ptr<Sent>& sent, const std::optional<std::string>& text);
     void onMessageHandler(const std::shared_ptr<Sent>& sent, const Json& reply);
@@ -115,6 +116,7 @@ private:
     ErrorProcess errors;
     SignIn signIn;
 
+    int endedBy = 0;  // the error with which the server has ended the session
     int cmdId = 0;
     int covers = 0;          // requests that want the screen covered
     std::vector<Lost> lost;  // commands whose answers never came

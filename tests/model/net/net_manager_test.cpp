@@ -361,7 +361,18 @@ TEST_F(Net, AReplacedSignInFallsSilentAtOnce) {
     loop.deliver();
     EXPECT_THAT(screen.take(), ElementsAre("alert Error_20"));
     tick(60);
+    int refusedBy = 0;
+    const auto refused = [&](int errorCode) { refusedBy = errorCode; };
     net.sendChatBeatHeart(Cmd::GET_ONE_PUB_MEG, Json(), {}, *this);
+    net.sendMessage(Cmd::GET_MEG, quietly({}, refused), *this);
+    loop.deliver();
+    EXPECT_THAT(screen.take(), IsEmpty());
+    EXPECT_EQ(std::exchange(refusedBy, 0), ErrorCode::PLAYER_IS_PASS);
+    // Who gets past the alert hears again what has happened, and nothing waits for an answer.
+    net.sendMessage(Cmd::LIKE, {.failed = refused}, *this);
+    loop.deliver();
+    EXPECT_THAT(screen.take(), ElementsAre("busy", "alert Error_20", "idle"));
+    EXPECT_EQ(refusedBy, ErrorCode::PLAYER_IS_PASS);
     EXPECT_THAT(http.waiting, IsEmpty());
     screen.alert.confirmed();
     EXPECT_THAT(screen.take(), ElementsAre("logout"));
