@@ -89,7 +89,7 @@ Result<std::string> LocalServer::start(const Options& options) {
     if (!port) return Failure{port.reason()};
     next->address = options.address.empty() ? addressOf(options, *port) : options.address;
     const bool isEverywhere = options.host == "0.0.0.0" || options.host == "::";
-    if (!isAllowedAddress(next->address) || (isEverywhere && options.address.empty()))
+    if (!isServerAddress(next->address) || (isEverywhere && options.address.empty()))
         return Failure{fmt::format(
             "players can't come to {}: tell with --address how they reach this machine, as https://NAME:{}",
             next->address, *port)};

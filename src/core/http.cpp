@@ -36,6 +36,12 @@ std::string hostOf(const std::string& address) {
     return host;
 }
 
+bool isServerAddress(const std::string& address) {
+    return isAllowedAddress(address) && !hostOf(address).empty() && address.size() < 256 &&
+           std::all_of(address.begin(), address.end(),
+                       [](char c) { return c > ' ' && c < 0x7f && c != '?' && c != '#'; });
+}
+
 struct CurlHttp::Transfer {
     HttpRequest request;
     Callback callback;

@@ -1,7 +1,5 @@
 #include "net/gate_way_manager.hpp"
 
-#include <algorithm>
-
 void GateWayManager::setGateWayIp(const std::string& address) {
     gateWayIp = options.selectVisible ? address : urls.getGateway(options.type);
 }
@@ -24,14 +22,9 @@ void GateWayManager::getGateWay(const std::string& playerId, std::function<void(
     });
 }
 
-// Whatever else the gateway, or somebody in between, may have sent is no place for session keys.
-static bool isServerAddress(const std::string& text) {
-    return isAllowedAddress(text) && text.size() < 256 && text.find("//") + 2 < text.size() &&
-           std::all_of(text.begin(), text.end(), [](unsigned char c) { return c > ' ' && c < 0x7f; });
-}
-
 void GateWayManager::onAnswer(const std::string& address, const std::function<void(bool)>& callback) {
     screen.closeBusy();
+    // Whatever else the gateway, or somebody in between, may have sent is no place for session keys.
     if (!isServerAddress(address)) {
         screen.showAlert({.text = "Net_1", .confirmed = [callback] { callback(true); }});
         return;

@@ -113,3 +113,13 @@ TEST(Http, PlainAddressesStayOnThisMachine) {
     EXPECT_FALSE(isAllowedAddress("http://127.0.0.1:80@example/"));
     EXPECT_FALSE(isAllowedAddress("file:///etc/passwd"));
 }
+
+TEST(Http, AServerHasANameAndRoomForPaths) {
+    for (const char* address :
+         {"https://play.example", "https://play.example:8100/mist", "http://[::1]:8100"})
+        EXPECT_TRUE(isServerAddress(address)) << address;
+    for (const char* address :
+         {"", "https:", "https://", "https://:8100", "https://play.example:81000", "https://play example",
+          "https://play.example?a", "https://play.example#a", "http://play.example"})
+        EXPECT_FALSE(isServerAddress(address)) << address;
+}
