@@ -10,7 +10,8 @@
 #include "config/config_vip.hpp"
 #include "core/record_json.hpp"
 #include "core/string_utils.hpp"
-#include "server/world.hpp"
+#include "server/parties.hpp"
+#include "server/residents.hpp"
 
 // The last row of the table that a field counts in; 0 for all other fields.
 static int lastRow(std::string_view field, const Tables& tables) {
@@ -22,6 +23,31 @@ static int lastRow(std::string_view field, const Tables& tables) {
     for (const auto& [name, last] : counting)
         if (name == field) return last;
     return 0;
+}
+
+// With all that comes with the level, as if he had paid for it.
+static void becomeVip(Player& player, const World& world, int level) {
+    PlayerData& data = player.data;
+    data.payGold = 0;
+    for (const VipRow* vip : world.tables.vip.all()) {
+        if (vip->level <= level) data.payGold = vip->need_gold;
+        if (vip->level > level && vip->level <= data.vlv) data.roleMax -= vip->pet_site;
+        if (vip->level <= level && vip->level > data.vlv) player.become(*vip);
+    }
+    data.vlv = level;
+}
+
+static void setEnergy(Player& player, int energy) {
+    if (energy > player.energy())
+        player.giveEnergy(energy - player.energy());
+    else
+        player.payEnergy(player.energy() - energy);
+}
+
+static void changeParty(Player& player, World& world, int tongId) {
+    refuseIf(player.data.tongPostion == partyLeader, ErrorCode::TONG_RIGHT);
+    if (player.data.isInParty()) leaveParty(world, partyOf(world, player), player);
+    if (tongId) joinParty(world, findParty(world, tongId), player);
 }
 
 std::string changeByHand(Player& player, World& world, const std::string& words) {
@@ -46,8 +72,21 @@ std::string changeByHand(Player& player, World& world, const std::string& words)
         if (last && (number(1, -1) < first || number(1, -1) > last))
             return fmt::format("\"{}\": from {} to {}", words, first, last);
         if (field == "name") refuseIf(!world.isFreeName(given[1]), ErrorCode::ERR_NO_PLAYER_NAME);
-        readRecord(Json{{field, given[1]}}, player.data);
-        if (field == "level") player.data.exp = 0;
+        PlayerData& data = player.data;
+        if (field == "vlv") {
+            becomeVip(player, world, number(1, 0));
+        } else if (field == "execution") {
+            setEnergy(player, number(1, 0));
+        } else if (field == "tongId") {
+            changeParty(player, world, number(1, 0));
+        } else {
+            readRecord(Json{{field, given[1]}}, data);
+            // What was gained towards the next one is used up.
+            if (field == "level") data.exp = 0;
+            if (field == "realm") data.realmValue = 0;
+            if (field == "pulseId") data.pulseValue = 0;
+            if (field == "armLevel") data.armExp = 0, data.armGrow = usualGrowth * data.armLevel;
+        }
     } else {
         return fmt::format("\"{}\": neither item, pet nor a field of the player with its value", words);
     }

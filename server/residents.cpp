@@ -21,7 +21,6 @@
 
 namespace {
 
-constexpr int usualGrowth = 5;  // of a weapon from one level to the next
 constexpr int mostGrowth = 99;  // of a pet
 
 // The highest steps that players of this level can have learned.

@@ -4,6 +4,8 @@
 
 struct ResidentRow;
 
+constexpr int usualGrowth = 5;  // of a weapon from one level to the next
+
 // The residents: players without an account who keep the world alive, from the first steps to the last realm.
 // They are there to meet, fight, visit and befriend.
 
