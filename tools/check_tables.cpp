@@ -429,7 +429,8 @@ void checkPrices(const Tables& tables, const ServerTables& server, Checker& chec
                     return cost == costs.end() || std::max(sold(row.id), opened) <= cost->second;
                 });
 
-    // One search at the mine shows three minerals. Who goes on until a rich one comes must not win by it.
+    // One search at the mine shows three minerals. Who goes on until a rich one comes must not win by it, on
+    // the day of the half price either.
     constexpr int rich = 3, shown = 3;
     double odds = 0, found = 0;
     const CoalRow* richest = nullptr;
@@ -439,7 +440,7 @@ void checkPrices(const Tables& tables, const ServerTables& server, Checker& chec
         found += double(row->amount) * row->prob;
         richest = row;
     }
-    if (shown * found > odds * getMineralSearchCost(false))
+    if (shown * found > odds * getMineralSearchCost(true))
         check.report("res/config/coal.tsv", tables.coal, *richest, &CoalRow::prob,
                      std::to_string(richest->prob),
                      "searches bring more ingots than they cost: other minerals are too rare");
