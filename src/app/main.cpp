@@ -12,6 +12,7 @@
 #include "app/closed_world.hpp"
 #include "app/console.hpp"
 #include "app/log_view.hpp"
+#include "app/old_files.hpp"
 #include "core/http.hpp"
 #include "core/log.hpp"
 #include "core/string_utils.hpp"
@@ -166,6 +167,7 @@ static void keepShape(const WindowShape& shape, StoredKeys& keys) {
 }
 
 static void play(const fs::path& program, Start start) {
+    sortOldFiles(start.folder);
     LocalServer server;
     const fs::path world = start.folder / "server";
     const bool debug = start.settings.debug;
@@ -182,7 +184,7 @@ static void play(const fs::path& program, Start start) {
     }
 
     Window window("雾峰", start.width, start.height, keptShape(start.folder));
-    Engine engine(program, start.folder, window.screen(), window.devices());
+    Engine engine(program, start.folder, window.screen(), window.devices(), worldName(start.settings.world));
     window.setIcon(engine.files.read("ui/kit/face.png").value_or(""));
     if (start.settings.server.empty()) {
         engine.director.restart(make<ClosedWorld>(server.fault(), world));

@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 
 #include <algorithm>
+#include <cctype>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
@@ -29,6 +30,17 @@ bool isPlainName(std::string_view name) {
                c == '_';
     };
     return !name.empty() && name.size() <= 64 && std::all_of(name.begin(), name.end(), isPlain);
+}
+
+std::string worldFolder(const std::string& folder, const std::string& world) {
+    return world.empty() ? folder : folder + "/worlds/" + world;
+}
+
+std::string worldName(std::string address) {
+    if (const size_t start = address.find("//"); start != address.npos) address.erase(0, start + 2);
+    for (char& letter : address)
+        letter = letter == '/' ? '+' : char(std::tolower(static_cast<unsigned char>(letter)));
+    return address;
 }
 
 std::optional<std::string> readWhole(const std::string& path) {

@@ -37,6 +37,12 @@ private:
     std::string folder;
 };
 
+// The player's own world has the program's folder itself for its files; that of somebody else, by its name, a
+// folder in there: one account may be two players.
+std::string worldFolder(const std::string& folder, const std::string& world);
+// ... from its address: host, port and path; empty for the player's own.
+std::string worldName(std::string address);
+
 // Whether a name of several folders and a file stays below the folder it is appended to.
 bool isSafeName(std::string_view name);
 // Whether a text from outside, such as another player's id, may name a file: letters, digits, "-" and "_".

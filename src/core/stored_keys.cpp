@@ -1,13 +1,18 @@
 #include "core/stored_keys.hpp"
 
+#include <algorithm>
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
 #include "core/json.hpp"
 
 constexpr std::string_view fileName = "keys.json";
+// Who was last there, what he has seen, and which updates it has brought.
+constexpr std::string_view ofEachWorld[] = {"playerId",         "openId",  "serverId", "guideStep",
+                                            "beatHeartOldTime", "version", "verName"};
 
-StoredKeys::StoredKeys(const WritableFileUtils& files) : files(files) {
+StoredKeys::StoredKeys(const WritableFileUtils& files, const std::string& world)
+    : files(files), world(world.empty() ? "" : "@" + world) {
     const Json stored = parseJson(files.readFile(fileName));
     if (!stored.is_object()) return;
     for (const auto& [key, value] : stored.items()) {
@@ -20,24 +25,27 @@ StoredKeys::StoredKeys(const WritableFileUtils& files) : files(files) {
     }
 }
 
-template <class Value, class Values>
-static Value valueOr(const Values& values, const std::string& key, const Value& standIn) {
-    const auto found = values.find(key);
-    const Value* value = found == values.end() ? nullptr : std::get_if<Value>(&found->second);
+std::string StoredKeys::nameOf(const std::string& key) const {
+    return std::ranges::find(ofEachWorld, key) == std::end(ofEachWorld) ? key : key + world;
+}
+
+template <class Wanted>
+Wanted StoredKeys::get(const std::string& key, const Wanted& standIn) const {
+    const auto found = values.find(nameOf(key));
+    const Wanted* value = found == values.end() ? nullptr : std::get_if<Wanted>(&found->second);
     return value ? *value : standIn;
 }
 
-int StoredKeys::getInteger(const std::string& key, int standIn) const {
-    return valueOr(values, key, standIn);
-}
+int StoredKeys::getInteger(const std::string& key, int standIn) const { return get(key, standIn); }
 
 std::string StoredKeys::getString(const std::string& key, const std::string& standIn) const {
-    return valueOr(values, key, standIn);
+    return get(key, standIn);
 }
 
-bool StoredKeys::getBool(const std::string& key, bool standIn) const { return valueOr(values, key, standIn); }
+bool StoredKeys::getBool(const std::string& key, bool standIn) const { return get(key, standIn); }
 
-void StoredKeys::set(const std::string& key, Value value) {
+void StoredKeys::set(const std::string& name, Value value) {
+    const std::string key = nameOf(name);
     const auto stored = values.find(key);
     if (stored != values.end() && stored->second == value) return;
     values[key] = std::move(value);

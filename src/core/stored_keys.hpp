@@ -6,11 +6,12 @@
 
 #include "core/files.hpp"
 
-// Small values that outlive the program ("version", "server_index", "playerId"). A damaged file counts as
-// empty.
+// Small values that outlive the program ("version", "server_index", "playerId"). Most belong to the device;
+// of some each world has its own, which nobody else needs to know. A damaged file counts as empty.
 class StoredKeys {
 public:
-    explicit StoredKeys(const WritableFileUtils& files);
+    // `world` is the name of somebody else's; see worldFolder().
+    explicit StoredKeys(const WritableFileUtils& files, const std::string& world = "");
 
     int getInteger(const std::string& key, int standIn = 0) const;
     std::string getString(const std::string& key, const std::string& standIn = "") const;
@@ -26,9 +27,13 @@ public:
 private:
     using Value = std::variant<int, std::string, bool>;
 
+    template <class Wanted>
+    Wanted get(const std::string& key, const Wanted& standIn) const;
     void set(const std::string& key, Value value);
+    std::string nameOf(const std::string& key) const;
 
     const WritableFileUtils& files;
+    const std::string world;
     std::map<std::string, Value> values;
     bool changed = false;
 };

@@ -6,10 +6,12 @@ static Engine* current = nullptr;
 
 Engine& engine() { return *current; }
 
-Engine::Engine(const std::string& program, const std::string& writable, Screen screen, const Devices& devices)
+Engine::Engine(const std::string& program, const std::string& writable, Screen screen, const Devices& devices,
+               const std::string& world)
     : screen(screen),
-      files(program, writable),
-      keys(files.writable),
+      device(writable),
+      files(program, worldFolder(writable, world)),
+      keys(device, world),
       renderer(devices.renderer(this->screen)),
       sound(devices.sound(files)),
       http(devices.http(loop)),

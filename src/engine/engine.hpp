@@ -27,8 +27,10 @@ public:
         std::function<std::unique_ptr<MobileBridge>(Engine&)> bridge = {};  // else a desktop without a window
     };
 
-    // `program` holds res/; `writable` is the program's own folder.
-    Engine(const std::string& program, const std::string& writable, Screen screen, const Devices& devices);
+    // `program` holds res/; `writable` is the program's own folder. `world` names the one that is played in,
+    // if that is somebody else's: see worldFolder().
+    Engine(const std::string& program, const std::string& writable, Screen screen, const Devices& devices,
+           const std::string& world = "");
     ~Engine();
 
     // Runs the frames that are due and draws. Answers and input come between them, in this order: see
@@ -46,6 +48,7 @@ public:
     void forgetFiles();
 
     Screen screen;
+    const WritableFileUtils device;  // what all worlds have in common
     const Files files;
     StoredKeys keys;
     Loop loop;
