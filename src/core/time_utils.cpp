@@ -43,6 +43,7 @@ Seconds dayNumber(Seconds time) {
 
 std::optional<Seconds> parseTime(std::string_view text) {
     constexpr std::string_view signs = "-- ::";  // what follows each number but the last
+    constexpr int least[] = {1970, 1, 1, 0, 0, 0}, most[] = {9999, 12, 31, 23, 59, 59};
     std::array<int, 6> numbers{};
     for (size_t i = 0; i < numbers.size(); ++i) {
         const char* end = text.data() + text.size();
@@ -50,6 +51,7 @@ std::optional<Seconds> parseTime(std::string_view text) {
         if (read.ec != std::errc{} ||
             (i < signs.size() ? read.ptr == end || *read.ptr != signs[i] : read.ptr != end))
             return std::nullopt;
+        if (numbers[i] < least[i] || numbers[i] > most[i]) return std::nullopt;
         text.remove_prefix(size_t(read.ptr - text.data()) + (i < signs.size()));
     }
     std::tm local{};

@@ -212,7 +212,8 @@ TEST(Times, FollowTheServer) {
     EXPECT_TRUE(clock.isToday(midnight + 86399));
     EXPECT_FALSE(clock.isToday(midnight - 1));
     EXPECT_TRUE(TimeUtils::isTimeIn("2015-6-24 00:00:00", "2015-6-24 0:00:00", midnight));
-    for (const char* text : {"", "2015-6-24", "2015-6-24 00:00", "2015-6-24 00:00:0x", "2015/6/24 00:00:00"})
+    for (const char* text : {"", "2015-6-24", "2015-6-24 00:00", "2015-6-24 00:00:0x", "2015/6/24 00:00:00",
+                             "20155-6-24 00:00:00", "2015-13-24 00:00:00", "2015-6-24 24:00:00"})
         EXPECT_FALSE(TimeUtils::parseTime(text)) << text;
 }
 
