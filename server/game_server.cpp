@@ -107,7 +107,7 @@ void GameServer::run(int code, const Json& envelope, const Json& request, const 
         testSession(envelope);
         world.beginDay(readText(envelope, "playerId"));
         self = &world.player(readText(envelope, "playerId"));
-        testBan(*self);
+        refuseIf(isBanned(*self), ErrorCode::PLAYER_IS_PASS_1);  // ends his session
         introduce(*self);
         self->resumeSession();
         answer = act(*self, code, readInt(envelope, "eId"), request, news);
@@ -211,9 +211,7 @@ Player& GameServer::createPlayer(const Json& envelope, const Json& request) {
     return player;
 }
 
-void GameServer::testBan(const Player& player) const {
-    refuseIf(player.state.bannedUntil > world.now(), ErrorCode::PLAYER_IS_BAN_ACCOUNT);
-}
+bool GameServer::isBanned(const Player& player) const { return player.state.bannedUntil > world.now(); }
 
 // What the client hears of this server, which may not be the one where he signed in.
 void GameServer::introduce(Player& player) const {
@@ -222,7 +220,7 @@ void GameServer::introduce(Player& player) const {
 }
 
 void GameServer::enter(Player& player) {
-    testBan(player);
+    refuseIf(isBanned(player), ErrorCode::PLAYER_IS_BAN_ACCOUNT);
     introduce(player);
     player.state.lastLoginTime = player.state.loginTime;
     player.state.loginTime = world.now();

@@ -73,7 +73,7 @@ private:
     Player& createPlayer(const Json& envelope, const Json& request);
     bool copyOn();
     void keepCopy();
-    void testBan(const Player& player) const;
+    bool isBanned(const Player& player) const;
     void introduce(Player& player) const;
     void enter(Player& player);
     void testSession(const Json& envelope) const;

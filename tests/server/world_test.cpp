@@ -1107,7 +1107,8 @@ TEST_F(ServerTest, ModeratorsSilenceAndBan) {
     EXPECT_EQ(speak(), 0);
     server->change([](World& world) { world.player("77b").data.right = 2; });
     EXPECT_EQ(punish(2, 60), 0);
-    EXPECT_EQ(speak(), ErrorCode::PLAYER_IS_BAN_ACCOUNT);
+    EXPECT_EQ(speak(), ErrorCode::PLAYER_IS_PASS_1);  // his session has ended
+    EXPECT_EQ(client("78")->errorCode, ErrorCode::PLAYER_IS_BAN_ACCOUNT);
 }
 
 TEST_F(ServerTest, PicturesAndSignatureBelongToThePlayer) {
