@@ -13,24 +13,26 @@ double practiceExp(const World& world, int level, Seconds length) {
     return row ? row->practiceExp * double(length) / PracticeClock::rewardStep : 0;
 }
 
-double takenBySeal(const World& world, const Player& sealed) {
+static Taking takingFrom(const World& world, const Player& sealed) {
     const PlayerData& data = sealed.data;
-    if (data.exeType == 0 || data.occupyTime == 0) return 0;
+    if (data.exeType == 0 || data.occupyTime == 0) return {};
     const PracticeClock clock = getPracticeClock(data, world.tables.suck, world.now());
-    const Seconds from = std::max(data.exeTime, data.occupyTime);
-    const Seconds to =
-        std::min(data.exeTime + clock.passed, getReleaseTime(data.occupyTime, data.releaseTime));
     // No more than the other would have earned himself.
     const int level = std::min(data.level, data.occupyLevel);
-    return std::floor(practiceExp(world, level, std::max<Seconds>(0, to - from)) *
-                      world.rules.rules.sealedShare);
+    return {.from = std::max(data.exeTime, data.occupyTime),
+            .to = std::min(data.exeTime + clock.length, getReleaseTime(data.occupyTime, data.releaseTime)),
+            .speed = practiceExp(world, level, 1) * world.rules.rules.sealedShare};
+}
+
+double takenBySeal(const World& world, const Player& sealed) {
+    return takingFrom(world, sealed).until(world.now());
 }
 
 void noteTaking(World& world, Player& holder) {
     for (auto& [site, captive] : holder.data.occupyPlayers) {
         const Player* sealed = world.look(captive.playerId);
         const bool isHeld = sealed && sealed->data.occupyPlayerId == holder.data.playerId;
-        captive.running = isHeld ? takenBySeal(world, *sealed) : 0;
+        captive.running = isHeld ? takingFrom(world, *sealed) : Taking();
     }
 }
 
@@ -42,6 +44,6 @@ void endTaking(World& world, Player& sealed) {
         for (auto& [site, captive] : holder->data.occupyPlayers)
             if (captive.playerId == sealed.data.playerId) {
                 captive.exp += taken;
-                captive.running = 0;
+                captive.running = {};
             }
 }

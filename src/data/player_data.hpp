@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 #include <string>
 #include <vector>
@@ -58,6 +59,21 @@ struct Seat {
     }
 };
 
+// What a seal takes from the practice of whom it lies on.
+struct Taking {
+    Seconds from = 0, to = 0;
+    double speed = 0;  // experience in a second
+
+    double until(Seconds now) const {
+        return std::floor(speed * double(std::max<Seconds>(0, std::min(now, to) - from)));
+    }
+    static void fields(auto&& field) {
+        field("from", &Taking::from);
+        field("to", &Taking::to);
+        field("speed", &Taking::speed);
+    }
+};
+
 // A player whom another one has sealed.
 struct Captive {
     int site = 0;
@@ -68,8 +84,8 @@ struct Captive {
     int img = 0;
     Seconds occupyTime = 0;
     Seconds releaseTime = 0;
-    double exp = 0;      // taken from practices of his that have ended
-    double running = 0;  // ... and from the present one
+    double exp = 0;  // taken from practices of his that have ended
+    Taking running;  // from the present one
 
     static void fields(auto&& field) {
         field("site", &Captive::site);

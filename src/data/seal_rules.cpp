@@ -71,7 +71,7 @@ int sealExp(const PlayerData& player, const Captive& captive, const ConfigPlayer
     const double own = player.level, other = captive.level, value = row ? row->value : 0;
     const double speed = own * (own + value) - (own - other) * other * 0.3;
     return StringUtils::toInt(std::max(0., std::ceil(speed * sealedSeconds(captive, now) / 2000)) +
-                              captive.exp + captive.running);
+                              captive.exp + captive.running.until(now));
 }
 
 int sealMoney(const PlayerData& player, const Captive& captive, Seconds now) {
