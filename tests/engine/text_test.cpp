@@ -23,6 +23,9 @@ TEST(Label, IsMeasuredBeforeAnybodySeesIt) {
     EXPECT_EQ(label.lines(), 2);
     label.setBox({200, 100}, 0.5f);
     EXPECT_EQ(label.size(), (Size{200, 100}));
+    label.setAlign(Align::center);
+    label.setFontSize(0);  // as a broken layout may ask
+    EXPECT_EQ(label.lines(), 2);
 }
 
 TEST(Label, BreaksWhereReadersExpectIt) {

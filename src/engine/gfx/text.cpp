@@ -96,7 +96,8 @@ TextLayout layoutText(Fonts& fonts, std::string_view text, const TextStyle& styl
     TextLayout layout = breakText(fonts, text, style, style.wrapWidth, filled);
     if (style.align != Align::center || layout.lines == 1) return layout;
     // Lines of about one length: else the last one may be a single sign.
-    for (float width = style.wrapWidth; width > style.wrapWidth / 2; width -= style.size / 2) {
+    const float step = std::max(style.size / 2, style.wrapWidth / 100);  // a layout may ask for any size
+    for (float width = style.wrapWidth; width > style.wrapWidth / 2; width -= step) {
         TextLayout narrower = breakText(fonts, text, style, width, filled);
         if (narrower.lines > layout.lines) break;
         if (pauses(narrower) >= pauses(layout)) layout = std::move(narrower);
