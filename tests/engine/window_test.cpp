@@ -184,6 +184,12 @@ TEST_F(WindowTest, ShowsAllThatThePlayerSeesWhenTheTexturesAreEmptied) {
     EXPECT_EQ(look(), before);
     hidden.setVisible(true);
     EXPECT_EQ(look(), whole);
+
+    engine.director.replaceScene(make<Scene>(), {0.4f, white});
+    for (int i = 0; i < 12; ++i) engine.frame();
+    const auto fade = look();
+    fillTextures();
+    EXPECT_EQ(look(), fade);
 }
 
 // As phones do when the game was in the background.

@@ -138,5 +138,6 @@ Shares Director::shown() const {
 void Director::rebuild() {
     if (Scene* scene = runningScene()) scene->rebuild();
     if (leaving) leaving->rebuild();
+    if (curtain) curtain->rebuild();
     stage.markChanged();
 }
