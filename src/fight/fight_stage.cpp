@@ -19,7 +19,7 @@ enum Depth { enemyDepth = 100, ownDepth = 200, flightDepth = 300 };
 
 constexpr Vec2 breast{0, 95};
 
-// Loaded before the fight begins, so that no blow waits for its picture.
+// Read before the fight begins, so that no blow waits for its files.
 constexpr const char* effects[] = {"yls",          "ltwj",           "CommonHit",
                                    "BloodReturn",  "siwangtexiao",   "nvSkillFly",
                                    "castSkillFly", "skillStateBack", "skillStateFront"};
