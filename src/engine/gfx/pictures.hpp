@@ -53,6 +53,7 @@ public:
     void setScale(float scale);
     // After the graphics card has forgotten everything. Whoever shows some has to be drawn anew.
     void forgetPixels();
+
     Atlas atlas;
 
 private:
