@@ -54,6 +54,11 @@ void PartyJoinUI::showTab(int number) {
     widget("list_panel").setVisible(number == others);
 }
 
+// Also of a founder whose own answer got lost.
+void PartyJoinUI::onNews() {
+    if (session.model.playerData.isInParty()) enter();
+}
+
 void PartyJoinUI::enter() {
     close([&session = session] { session.panels.popUIToRoot(Doors::PartyMainUI); });
 }
