@@ -62,7 +62,7 @@ void NetManager::sendBeatHeart() {
 }
 
 void NetManager::onBeatHeartHandler(const std::string& text) {
-    replyTime = device.steady();
+    hear();
     const Json reply = parseJson(text);
     const int errorCode = readInt(reply, "errorCode");
     if (errorCode > 0)

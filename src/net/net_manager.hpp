@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <memory>
 #include <string>
 #include <vector>
@@ -87,11 +88,13 @@ private:
         Cmd::Number code;
         std::string message;
         int id;
-        double time;
+        // When the server next answered anything.
+        double heardAgain = std::numeric_limits<double>::infinity();
     };
 
     std::string envelope(Cmd::Number code, const std::string& message, int id) const;
     int numberFor(Cmd::Number code, const std::string& message);
+    void hear();  // the server has answered
     // The one way out for commands and heartbeats.
     void ask(const std::string& text, NetHttpManager::Answered answered, double maxWait = 30);
     void send(const std::shared_ptr<Sent>& sent);

@@ -135,6 +135,19 @@ TEST_F(Net, ACommandIsRepeatedWithTheNumberByWhichTheServerKnowsIt) {
     EXPECT_NE(send(2), first);
     EXPECT_EQ(send(1), first);  // the player tries again
     EXPECT_NE(send(1), first);  // and this is another one
+
+    // The line is dead for long, and then the player has a minute to see what was done.
+    http.waiting.clear();
+    const int second = send(3);
+    lose();
+    device.clock.advance(600);
+    EXPECT_EQ(send(3), second);
+    lose();
+    send(4);
+    http.reply(Json::object());
+    loop.deliver();
+    device.clock.advance(61);
+    EXPECT_NE(send(3), second);
     http.waiting.clear();
 
     // Without some the game cannot go on: the player can only try again.
