@@ -56,7 +56,7 @@ void PartyJoinUI::showTab(int number) {
 
 // Also of a founder whose own answer got lost.
 void PartyJoinUI::onNews() {
-    if (session.model.playerData.isInParty()) enter();
+    if (session.model.playerData.isInParty() && !isLeaving()) enter();
 }
 
 void PartyJoinUI::enter() {
