@@ -137,9 +137,9 @@ RegionRef Atlas::addToPage(Page& page, int width, int height, const std::uint8_t
     return region;
 }
 
-void Atlas::dropEmptyPages() {
-    std::erase_if(pages, [this](const auto& page) {
-        if (page->living > 0) return false;
+void Atlas::dropEmptyPages(int spared) {
+    std::erase_if(pages, [&](const auto& page) {
+        if (page->living > 0 || (page->density == density && spared-- > 0)) return false;
         renderer.deleteTexture(page->texture);
         return true;
     });

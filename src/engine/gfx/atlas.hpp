@@ -30,8 +30,8 @@ public:
     // A white dot for plain colours.
     RegionRef whiteDot();
     void forgetDot();
-    // Forgets pages on which nothing is left.
-    void dropEmptyPages();
+    // Forgets pages on which nothing is left, but for so many.
+    void dropEmptyPages(int spared = 0);
     // What the textures take on the graphics card.
     size_t bytes() const;
 

@@ -94,7 +94,7 @@ RegionRef Pictures::partOf(const Picture& whole, const Rect& part) {
 
 bool Pictures::isFull() const {
     const size_t budget = fine ? fineBudget : usualBudget;
-    return atlas.bytes() > std::max(budget, needed + budget / 4);
+    return atlas.bytes() > std::max(budget, needed + budget / 6);
 }
 
 void Pictures::dropUnseen(const Shares& shown) {
@@ -106,7 +106,8 @@ void Pictures::dropUnseen(const Shares& shown) {
         return !region && entry.second.use_count() == 1;
     });
     atlas.forgetDot();
-    atlas.dropEmptyPages();
+    constexpr int soonNeeded = 2;
+    atlas.dropEmptyPages(soonNeeded);
     needed = atlas.bytes();
 }
 
