@@ -85,7 +85,10 @@ std::string changeByHand(Player& player, World& world, const std::string& words)
             if (field == "level") data.exp = 0;
             if (field == "realm") data.realmValue = 0;
             if (field == "pulseId") data.pulseValue = 0;
-            if (field == "armLevel") data.armExp = 0, data.armGrow = usualGrowth * data.armLevel;
+            if (field == "armLevel") {
+                data.armExp = 0;
+                data.armGrow = usualGrowth * data.armLevel;
+            }
         }
     } else {
         return fmt::format("\"{}\": neither item, pet nor a field of the player with its value", words);

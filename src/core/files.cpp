@@ -4,7 +4,6 @@
 #include <sys/stat.h>
 
 #include <algorithm>
-#include <cctype>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
@@ -12,6 +11,7 @@
 
 #include "core/log.hpp"
 #include "core/package.hpp"
+#include "core/string_utils.hpp"
 
 namespace fs = std::filesystem;
 
@@ -38,9 +38,8 @@ std::string worldFolder(const std::string& folder, const std::string& world) {
 
 std::string worldName(std::string address) {
     if (const size_t start = address.find("//"); start != address.npos) address.erase(0, start + 2);
-    for (char& letter : address)
-        letter = letter == '/' ? '+' : char(std::tolower(static_cast<unsigned char>(letter)));
-    return address;
+    std::ranges::replace(address, '/', '+');
+    return StringUtils::lower(std::move(address));
 }
 
 std::optional<std::string> readWhole(const std::string& path) {

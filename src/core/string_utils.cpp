@@ -24,6 +24,12 @@ std::string StringUtils::trim(std::string_view text) {
     return std::string(text.substr(first, text.find_last_not_of(blanks) - first + 1));
 }
 
+std::string StringUtils::lower(std::string text) {
+    for (char& letter : text)
+        if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
+    return text;
+}
+
 std::optional<double> StringUtils::number(std::string_view text) {
     const std::string trimmed = trim(text);
     double value = 0;

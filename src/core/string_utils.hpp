@@ -11,6 +11,8 @@ namespace StringUtils {
 std::vector<std::string> split(std::string_view text, std::string_view separator);
 // Without white space at either end.
 std::string trim(std::string_view text);
+// With small letters, as far as English has them.
+std::string lower(std::string text);
 // The whole text as a number; a decimal point and an exponent are allowed, blanks around it too.
 std::optional<double> number(std::string_view text);
 // The whole part, held within the range of int; 0 for what is no number.

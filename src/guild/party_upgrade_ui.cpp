@@ -30,7 +30,7 @@ void PartyUpgradeUI::show() {
     const ConfigTongLevel& levels = session.tables.tongLevel;
     const TongLevelRow *now = levels.getVarById(party.tongLevel),
                        *next = levels.getVarById(party.tongLevel + 1);
-    if (!next) return;
+    if (!now || !next) return;
     widget<Label>("level_label").setText(session.getText("party_level", now->level));
     widget<Label>("level_after_label").setText(session.getText("party_level", next->level));
     widget<Label>("renshu_label").setText(std::to_string(now->max_mem));
