@@ -31,7 +31,7 @@ void VisitHead::setHeadView() {
 // A short verse takes a line for each half.
 static std::string inHalves(std::string verse) {
     constexpr std::string_view pause = "，";
-    constexpr int line = 6;
+    constexpr int line = 7;
     const size_t end = verse.find(pause);
     if (end == verse.npos) return verse;
     const size_t half = end + pause.size();
