@@ -9,8 +9,8 @@
 #include <utility>
 
 #include "core/log.hpp"
+#include "core/voice.hpp"
 #include "engine/bridge/desktop_bridge.hpp"
-#include "engine/bridge/uploads.hpp"
 #include "engine/gfx/decode.hpp"
 #include "engine/platform/mixer_sound.hpp"
 #include "engine/platform/pace.hpp"
