@@ -35,6 +35,8 @@ private:
         std::optional<std::uint64_t> began = {};
     };
 
+    std::optional<std::string> find(const std::string& path) const;
+
     const Files& files;
     bool open = false;
     Mix_Music* music = nullptr;
