@@ -83,7 +83,7 @@ void GameServer::keepCopy() {
             Database whole(copy->file());
             Store::check(whole);
         }
-        copy->keep();
+        Store::keep(*copy);
     } catch (const std::exception& error) {
         Log::warn("the world has no new copy, and keeps the old one: {}", error.what());
     }
