@@ -12,7 +12,6 @@
 #include "app/closed_world.hpp"
 #include "app/console.hpp"
 #include "app/log_view.hpp"
-#include "app/old_files.hpp"
 #include "core/http.hpp"
 #include "core/log.hpp"
 #include "core/string_utils.hpp"
@@ -167,7 +166,6 @@ static void keepShape(const WindowShape& shape, StoredKeys& keys) {
 }
 
 static void play(const fs::path& program, Start start) {
-    sortOldFiles(start.folder);
     LocalServer server;
     const fs::path world = start.folder / "server";
     const bool debug = start.settings.debug;
