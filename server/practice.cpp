@@ -38,7 +38,6 @@ void noteTaking(World& world, Player& holder) {
 
 void endTaking(World& world, Player& sealed) {
     const double taken = takenBySeal(world, sealed);
-    if (taken == 0) return;
     sealed.state.sealedExp += taken;
     if (Player* holder = world.find(sealed.data.occupyPlayerId))
         for (auto& [site, captive] : holder->data.occupyPlayers)
