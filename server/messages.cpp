@@ -136,7 +136,7 @@ std::vector<Player*> invite(World& world, Player& self, const std::vector<std::s
     if (oneKey) {
         refuseIf(!self.data.isVIP(), ErrorCode::REWARD_NOT_VIP);
         refuseIf(self.data.invitesLeft() == 0, ErrorCode::ITEM_AMOUNT_LIMIT);
-        self.data.inv++;
+        self.data.invitesToday++;
         for (const auto& [id, bond] : self.friends.all()) invited.insert(int(id));
     } else {
         for (const std::string& otherId : otherIds)

@@ -12,7 +12,7 @@ static void dig(Player& player, World& world) {
     data.level = 32;
     data.gold = 36520;
     data.money = 1286000;
-    data.fat = 6;
+    data.mineSearches = 6;
     data.flushs = {{4, 0}, {8, 0}, {7, 1}};
     data.coals[1] = {1, 4, now - 14000, 180000, 0, 1, {{"npc1", "云中鹤", 2}, {"npc2", "剑出寒山", 2}}};
     data.coals[2] = {2, 9, now - 40000, 180000};
