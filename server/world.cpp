@@ -189,7 +189,7 @@ Player& World::create(const std::string& playerId, const std::string& name, int 
     data.sex = sex;
     data.level = 1;
     data.createTime = now();
-    data.roleMax = 5;
+    data.petPlaces = 5;
     data.pets = callPets(*this, 0);
     data.armLevel = 1;
     data.dressId = GameConst::DEFAULT_DRESS;

@@ -36,7 +36,7 @@ static Shot sweepShot(const char* name, int tower, double length, std::vector<co
                 showHome(session, [](Player& player, World&) {
                     PlayerData& data = player.data;
                     data.level = 40;
-                    data.vlv = 1;
+                    data.vipLevel = 1;
                     data.stage = 48;
                     data.stageBoss = 12;
                     data.execution = 200;

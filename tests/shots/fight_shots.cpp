@@ -81,7 +81,7 @@ void grow(Player& player, World& world) {
     data.level = 42;
     data.money = 1286000;
     data.gold = 36520;
-    data.vlv = 5;
+    data.vipLevel = 5;
     data.armLevel = 12;
     data.realm = 3;
     data.beast = 1;
@@ -150,7 +150,7 @@ std::vector<Shot> fightShots() {
                 enemy->playerId = "78";
                 enemy->name = "剑出寒山";
                 enemy->sex = GameConst::PLAYER_MALE;
-                enemy->ski = 2;
+                enemy->autoSkill = 2;
                 engine().director.pushScene(
                     make<FightScene>(session, BattleType::arena, FightInfo{.enemy = enemy}));
             },

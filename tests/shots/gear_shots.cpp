@@ -4,7 +4,7 @@
 // A little of everything, worn and in the bag. The newest piece has the highest number.
 static void collect(Player& player, World& world) {
     player.data.level = 60;
-    player.data.vlv = 3;
+    player.data.vipLevel = 3;
     player.data.money = 1286000;
     for (const auto& [stone, count] : {std::pair{10044, 24}, {10045, 6}, {10047, 12}})
         player.give(stone, count);

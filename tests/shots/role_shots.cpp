@@ -9,7 +9,7 @@
 static void wellEquipped(Player& player, World&) {
     PlayerData& data = player.data;
     data.level = 86;
-    data.vlv = 5;
+    data.vipLevel = 5;
     data.glamour = 2380;
     data.gold = 36520;
     data.money = 1286000;
