@@ -23,11 +23,11 @@ struct ServerTables;
 
 // A line of the loudspeaker.
 struct Notice {
-    std::string ct;
+    std::string text;
     Seconds time = 0;
 
     static void fields(auto&& field) {
-        field("ct", &Notice::ct);
+        field("ct", &Notice::text);
         field("time", &Notice::time);
     }
 };
