@@ -12,6 +12,8 @@
 
 // The first answer is waited for less long, as a repetition is harmless: together half a minute.
 constexpr double firstWait = 10, secondWait = 20;
+// Between the two: a server that is being started anew takes no calls for a moment.
+constexpr double betweenTries = 2;
 // So long after the server was heard again, the same command is taken for another try of the one that was
 // lost: by then the player has seen what was done.
 constexpr double sameWish = 60;
@@ -103,7 +105,9 @@ void NetManager::onAnswer(const std::shared_ptr<Sent>& sent, const std::optional
     Json reply = text ? parseJson(*text) : Json();
     if (!member(reply, "errorCode").is_number()) {
         if (text) Log::warn("the answer to command {} is none", int(sent->code));
-        if (!std::exchange(sent->isRepeated, true)) return send(sent);
+        if (!std::exchange(sent->isRepeated, true))
+            return loop.delayCall(
+                betweenTries, [this, sent] { send(sent); }, *this);
         reply = Json();
     } else {
         hear();

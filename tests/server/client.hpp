@@ -60,7 +60,10 @@ public:
     template <class Done>
     void wait(Done done) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!done() && std::chrono::steady_clock::now() < end) loop.deliver();
+        while (!done() && std::chrono::steady_clock::now() < end) {
+            loop.deliver();
+            loop.frame();
+        }
         EXPECT_TRUE(done());
     }
 

@@ -120,10 +120,10 @@ TEST_F(FightSceneTest, ALostConnectionLeadsOut) {
     game.http().hold = true;
     ASSERT_TRUE(waitFor([&] { return !game.http().waiting.empty() && shown<ResultPanel>(); }));
     for (int tries = 0; tries < 2; ++tries) {  // the player asks once more
-        while (!game.http().waiting.empty()) {
-            game.http().fail();
-            game.frames(2);
-        }
+        ASSERT_TRUE(waitFor([&] {
+            while (!game.http().waiting.empty()) game.http().fail();
+            return game.scene().find("yes") != nullptr;
+        }));
         game.tap("yes");
     }
     EXPECT_TRUE(waitFor([&] { return isAtHome(); }));

@@ -225,7 +225,7 @@ TEST_F(RoleTest, WhatWasDoneThoughItsAnswerGotLostIsSeenSoon) {
     http.ask(http.waiting.size() - 1);
     for (int attempt = 0; attempt < 2; ++attempt) {
         http.fail(http.waiting.size() - 1);
-        game.frames(1);
+        game.seconds(2.1);
     }
     http.hold = false;
     EXPECT_EQ(text("timeTxt"), "7天");

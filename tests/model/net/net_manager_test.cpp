@@ -41,12 +41,15 @@ struct Net : testing::Test, Owner {
         return {.succ = [=, this](const Reply&) { done.push_back(name); },
                 .failed = [=, this](int code) { done.push_back(name + " failed " + std::to_string(code)); }};
     }
-    // Both times that it is sent.
-    void lose(size_t which = 0) {
+    void fail(size_t which = 0) {
         http.fail(which);
         loop.deliver();
-        http.fail(http.waiting.size() - 1);
-        loop.deliver();
+        for (int frame = 0; frame < 150; ++frame) loop.frame();  // it is tried once more after a pause
+    }
+    // Both times that it is sent.
+    void lose(size_t which = 0) {
+        fail(which);
+        fail(http.waiting.size() - 1);
     }
     void tick(int seconds) {
         for (int i = 0; i < seconds; ++i) {
@@ -128,10 +131,12 @@ TEST_F(Net, ACommandIsRepeatedWithTheNumberByWhichTheServerKnowsIt) {
     const int first = send(1);
     http.fail();
     loop.deliver();
+    EXPECT_THAT(http.waiting, IsEmpty());  // a server that is just being started has a moment
+    tick(3);
     ASSERT_EQ(http.waiting.size(), 1u);  // by itself
     EXPECT_EQ(http.waiting[0].envelope()["eId"], first);
-    http.fail();
-    loop.deliver();
+    EXPECT_THAT(screen.take(), ElementsAre("busy")) << "the player may tap something else meanwhile";
+    fail();
     EXPECT_NE(send(2), first);
     EXPECT_EQ(send(1), first);  // the player tries again
     EXPECT_NE(send(1), first);  // and this is another one
@@ -186,6 +191,7 @@ TEST_F(Net, GoesOnAfterRepliesThatAreNone) {
         for (int i = 0; i < 2; ++i) {
             http.answer(text);
             loop.deliver();
+            tick(3);
         }
     }
     EXPECT_EQ(log.lines.size(), 12u);
