@@ -198,7 +198,7 @@ static void play(const fs::path& program, Start start) {
     }
     app.start();
     window.run(engine);
-    if (start.width == 0) keepShape(window.shape(), engine.keys);
+    if (start.width == 0) keepShape(window.shape(), engine.deviceKeys);
 }
 
 int main(int count, char** words) {

@@ -4,16 +4,12 @@
 #include <sys/file.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
 #include "core/json.hpp"
 
 constexpr std::string_view fileName = "keys.json";
-// Who was last there, what he has seen, and which updates it has brought.
-constexpr std::string_view ofEachWorld[] = {"playerId",         "openId",  "serverId", "guideStep",
-                                            "beatHeartOldTime", "version", "verName"};
 
 StoredKeys::StoredKeys(const WritableFileUtils& files, const std::string& world)
     : files(files), world(world.empty() ? "" : "@" + world) {
@@ -34,13 +30,9 @@ void StoredKeys::refresh() {
     }
 }
 
-std::string StoredKeys::nameOf(const std::string& key) const {
-    return std::ranges::find(ofEachWorld, key) == std::end(ofEachWorld) ? key : key + world;
-}
-
 template <class Wanted>
 Wanted StoredKeys::get(const std::string& key, const Wanted& standIn) const {
-    const auto found = values.find(nameOf(key));
+    const auto found = values.find(key + world);
     const Wanted* value = found == values.end() ? nullptr : std::get_if<Wanted>(&found->second);
     return value ? *value : standIn;
 }
@@ -54,7 +46,7 @@ std::string StoredKeys::getString(const std::string& key, const std::string& sta
 bool StoredKeys::getBool(const std::string& key, bool standIn) const { return get(key, standIn); }
 
 void StoredKeys::set(const std::string& name, Value value) {
-    const std::string key = nameOf(name);
+    const std::string key = name + world;
     const auto stored = values.find(key);
     if (stored != values.end() && stored->second == value) return;
     values[key] = std::move(value);

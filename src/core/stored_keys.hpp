@@ -7,11 +7,12 @@
 
 #include "core/files.hpp"
 
-// Small values that outlive the program ("version", "server_index", "playerId"). Most belong to the device;
-// of some each world has its own, which nobody else needs to know. A damaged file counts as empty.
+// Small values that outlive the program ("version", "windowWidth", "playerId"): those of the device, or those
+// of one world. All lie in one file of the device; a damaged one counts as empty.
 class StoredKeys {
 public:
-    // `world` is the name of somebody else's; see worldFolder().
+    // `world` is the name of somebody else's; see worldFolder(). Without one they are those of the device, and
+    // of the player's own world.
     explicit StoredKeys(const WritableFileUtils& files, const std::string& world = "");
 
     int getInteger(const std::string& key, int standIn = 0) const;
@@ -34,7 +35,6 @@ private:
     template <class Wanted>
     Wanted get(const std::string& key, const Wanted& standIn) const;
     void set(const std::string& key, Value value);
-    std::string nameOf(const std::string& key) const;
 
     const WritableFileUtils& files;
     const std::string world;

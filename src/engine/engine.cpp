@@ -11,6 +11,7 @@ Engine::Engine(const std::string& program, const std::string& writable, Screen s
     : screen(screen),
       device(writable),
       files(program, worldFolder(writable, world)),
+      deviceKeys(device),
       keys(device, world),
       renderer(devices.renderer(this->screen)),
       sound(devices.sound(files)),
@@ -35,10 +36,15 @@ Engine::Engine(const std::string& program, const std::string& writable, Screen s
         },
         *this);
     loop.schedule(
-        10, [this](double) { keys.flush(); }, *this);
+        10, [this](double) { keepKeys(); }, *this);
 }
 
-Engine::~Engine() { keys.flush(); }
+Engine::~Engine() { keepKeys(); }
+
+void Engine::keepKeys() {
+    deviceKeys.flush();
+    keys.flush();
+}
 
 bool Engine::advance(double realSeconds) {
     loop.advance(realSeconds);

@@ -50,7 +50,8 @@ public:
     Screen screen;
     const WritableFileUtils device;  // what all worlds have in common
     const Files files;
-    StoredKeys keys;
+    StoredKeys deviceKeys;
+    StoredKeys keys;  // of the world that is played
     Loop loop;
 
     const std::unique_ptr<Renderer> renderer;
@@ -64,6 +65,9 @@ public:
     Director director;
     Input input;
     const std::unique_ptr<MobileBridge> bridge;
+
+private:
+    void keepKeys();
 };
 
 Engine& engine();

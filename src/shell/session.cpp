@@ -57,7 +57,7 @@ Session::Session(const Program& program)
     : program(program),
       settings(program.settings),
       tables(readTables()),
-      model(tables, engine().files.writable, engine().keys, program.clock),
+      model(tables, engine().files.writable, engine().keys, engine().deviceKeys, program.clock),
       audio(*engine().sound, engine().device),
       loading(armatures),
       urls(settings.server, model.identity.serverId),

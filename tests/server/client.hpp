@@ -72,7 +72,7 @@ public:
     Device device;
     Loop loop;
     std::unique_ptr<Model> model =
-        std::make_unique<Model>(gameTables(), device.files, device.keys, device.clock);
+        std::make_unique<Model>(gameTables(), device.files, device.keys, device.keys, device.clock);
     std::unique_ptr<Http> http;
     NetHttpManager native{*http};
     RecordedScreen screen;
