@@ -4,6 +4,7 @@
 #include "net/cmd/chat.hpp"
 #include "net/cmd/player.hpp"
 #include "net/error_code.hpp"
+#include "net/number_name.hpp"
 #include "server/party_war.hpp"
 #include "server/refusal.hpp"
 #include "server/residents.hpp"
@@ -35,7 +36,7 @@ std::string GameServer::answer(std::string_view text, const std::string& from) {
         reply["errorCode"] = refusal.errorCode;
     } catch (const std::exception& error) {
         world.rollback();
-        Log::warn("command {} failed: {}", code, error.what());
+        Log::warn("{} failed: {}", numberName(code), error.what());
         reply["errorCode"] = ErrorCode::SYS_MAIN;
     }
     reply["time"] = world.now();

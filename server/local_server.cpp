@@ -15,6 +15,7 @@
 #include "core/voice.hpp"
 #include "data/portrait.hpp"
 #include "net/gate_way_manager.hpp"
+#include "net/number_name.hpp"
 #include "net/update_list.hpp"
 #include "server/activities.hpp"
 #include "server/game_server.hpp"
@@ -74,7 +75,7 @@ static void populate(GameServer& game) {
             if (world.wars.all().empty()) warNow(world);
         });
     } catch (const Refusal& refusal) {
-        Log::warn("residents stay away: error {}", refusal.errorCode);
+        Log::warn("residents stay away: {}", numberName(refusal.errorCode));
     }
 }
 

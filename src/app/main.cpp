@@ -17,6 +17,7 @@
 #include "core/string_utils.hpp"
 #include "core/time_utils.hpp"
 #include "engine/platform/window.hpp"
+#include "net/number_name.hpp"
 #include "server/by_hand.hpp"
 #include "server/game_server.hpp"
 #include "server/local_server.hpp"
@@ -145,7 +146,7 @@ static Console::Change changeIn(LocalServer& server) {
             server.game().change(
                 [&](World& world) { problem = changeByHand(world.player(playerId), world, words); });
         } catch (const Refusal& refusal) {
-            problem = fmt::format("refused with error {}", refusal.errorCode);
+            problem = "refused: " + numberName(refusal.errorCode);
         } catch (const std::exception& error) {
             problem = error.what();
         }

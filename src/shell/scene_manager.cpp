@@ -369,7 +369,8 @@ void SceneManager::showLackPanel(int kind, std::function<void()> bought) {
 // ---- What all opened screens share
 
 void SceneManager::opened(BaseUI& screen) {
-    Log::detail("{} opens", className(typeid(screen)));
+    const BaseUI& named = &screen == layer.get() ? *curPanel : screen;
+    Log::detail("{} opens", className(typeid(named)));
     std::erase_if(openScreens, [&](const std::weak_ptr<BaseUI>& other) {
         const auto open = other.lock();
         return !open || open.get() == &screen;

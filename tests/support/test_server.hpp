@@ -9,6 +9,7 @@
 #include "net/cmd/pets.hpp"
 #include "net/cmd/player.hpp"
 #include "net/cmd/tasks.hpp"
+#include "net/number_name.hpp"
 #include "server/game_server.hpp"
 #include "server/pay_order.hpp"
 #include "server/residents.hpp"
@@ -84,7 +85,7 @@ public:
                                  .unlock = true},
                                 session);
         engine().loop.deliver();
-        if (!ended) throw std::runtime_error("refused or unanswered: command " + std::to_string(code));
+        if (!ended) throw std::runtime_error("refused or unanswered: " + numberName(code));
         return answer;
     }
 
