@@ -3,7 +3,7 @@
 #include "server/world.hpp"
 
 // What commands and residents do on the players' market, `World::market`. Whatever lies there belongs to
-// nobody else meanwhile.
+// nobody else meanwhile. Each seller's record repeats what he has there by itself.
 
 // What a seller asks for his goods.
 struct Terms {
@@ -16,8 +16,6 @@ struct Terms {
 Listing& putOnMarket(World& world, Player& seller, const Goods& goods, const Terms& terms);
 // The buyer has paid and has got the goods: the seller gets word, and his money waits for him.
 void endSale(World& world, const Player& buyer, std::int64_t id);
-// The seller's record repeats what he has on the market.
-void showStall(const World& world, Player& seller);
 
 // ---- Residents, so that there is always something to buy, and somebody who buys
 
