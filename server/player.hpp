@@ -68,8 +68,8 @@ struct PlayerState {
     std::vector<Visitor> robbers;  // of the minerals in the mine
     Seconds silentUntil = 0;       // what moderators have decided: no chat, no game
     Seconds bannedUntil = 0;
-    Seconds textTime = 0;  // when he last said something to the whole world
-    Seconds voiceTime = 0;
+    Seconds textTime = 0;  // when he last wrote something to the whole world
+    Seconds busyUntil = 0;  // with all that he has said, at the pace of whoever types
     int today = 0;  // the date that `counts` belongs to
     std::map<std::string, int> counts;
     StartedFight fight;
@@ -101,7 +101,7 @@ struct PlayerState {
         field("silentUntil", &PlayerState::silentUntil);
         field("bannedUntil", &PlayerState::bannedUntil);
         field("textTime", &PlayerState::textTime);
-        field("voiceTime", &PlayerState::voiceTime);
+        field("busyUntil", &PlayerState::busyUntil);
         field("today", &PlayerState::today);
         field("counts", &PlayerState::counts);
         field("fight", &PlayerState::fight);

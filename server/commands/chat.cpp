@@ -12,8 +12,17 @@ namespace {
 
 enum Channel { news = 5, invites = 6, deals = 10, party = 11, partyNews = 12, peachNews = 13 };
 
+// Ten lines at once, then one every two seconds: nobody types faster, and in a moment nobody can push out what
+// others haven't read yet.
+void limitPace(Player& self, const World& world) {
+    constexpr Seconds perLine = 2, atOnce = 10;
+    const Seconds now = world.now(), busyUntil = std::max(self.state.busyUntil, now);
+    refuseIf(busyUntil > now + (atOnce - 1) * perLine, ErrorCode::SYS_MAIN);
+    self.state.busyUntil = busyUntil + perLine;
+}
+
 // What a player says, to another one or to all. A voice message holds the address of what he has uploaded.
-Message saying(const Player& self, World& world, const Player* to, std::string content, int subId) {
+Message saying(Player& self, World& world, const Player* to, std::string content, int subId) {
     constexpr int longestVoice = 200;
     const bool isVoice = subId == Message::voice;
     refuseIf(self.state.silentUntil > world.now(), ErrorCode::PLAYER_IS_BAN_CHAT);
@@ -22,15 +31,16 @@ Message saying(const Player& self, World& world, const Player* to, std::string c
     const Message message =
         messageOf(world, self, to, onOneLine(std::move(content)), isVoice ? Message::voice : 0);
     refuseIf(isVoice && !message.isVoiceOn(self.data.imgServer), ErrorCode::SYS_MAIN);
+    limitPace(self, world);
     return message;
 }
 
-// The game lets its player wait for ten seconds between two texts to all, and record each voice message.
+// The game lets its player wait for ten seconds between two texts to all.
 void keepPause(Player& self, const World& world, const Message& message) {
-    constexpr Seconds betweenTexts = 8, betweenVoices = 1;  // requests take their time
-    Seconds& last = message.isVoice() ? self.state.voiceTime : self.state.textTime;
-    refuseIf(world.now() - last < (message.isVoice() ? betweenVoices : betweenTexts), ErrorCode::SYS_MAIN);
-    last = world.now();
+    constexpr Seconds betweenTexts = 8;  // requests take their time
+    if (message.isVoice()) return;
+    refuseIf(world.now() - self.state.textTime < betweenTexts, ErrorCode::SYS_MAIN);
+    self.state.textTime = world.now();
 }
 
 // Who neither is a friend of the other one nor has had an answer can't say much.

@@ -146,6 +146,9 @@ TEST_F(TalkTest, AGuildHearsOnlyItsOwn) {
     EXPECT_THAT(heard(*stranger), Not(Contains("桃子熟了")));
     advance(10);
     EXPECT_THAT(heard(*player), SizeIs(2));  // somebody there has answered
+    for (int i = 0; i < 60; ++i) mate->call(Cmd::SEND_TONG_MEG, {{"typeId", 11}, {"content", "喂"}});
+    EXPECT_THAT(heard(*player), Contains("桃子熟了"));  // nobody can push it out in a moment
+    EXPECT_THAT(heard(*player), SizeIs(2 + 10));
     server->change([](World& world) { world.player("77b").data.tongId = 0; });
     player->call(Cmd::SEND_TONG_MEG, {{"typeId", 11}, {"content", "还听得见吗"}});
     EXPECT_NE(player->errorCode, 0);

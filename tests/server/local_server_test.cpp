@@ -316,30 +316,40 @@ struct ServerProcess {
 };
 
 TEST(LocalServer, WhatItAnsweredOutlivesIt) {
+    constexpr int scroll = 10030, price = 10, wealth = 10'000;
     TemporaryFolder folder;
+    {
+        LocalServer first;
+        const auto address = first.start({.program = PROJECT_FOLDER, .folder = folder.path});
+        onlineClient(*address, "77", "云中客");
+        first.game().change([](World& world) { world.player("77b").data.gold = wealth; });
+    }
     auto server = std::make_unique<ServerProcess>(folder.path, 0);
     ASSERT_NE(server->address, "");
     const int port = std::stoi(server->address.substr(server->address.rfind(':') + 1));
-    const auto player = onlineClient(server->address, "77", "云中客");
+    const auto player = onlineClient(server->address, "77", "");
+    const auto scrolls = [&] {
+        player->model->bag.formatItemData(player->call(Cmd::VIEW_ITEMS, {{"id", 0}})["items"]);
+        return player->model->bag.getItemCount(scroll);
+    };
+    const int before = scrolls();
 
     // Killed while requests wait: each has been answered or not, and only then does it count.
     int answered = 0, failed = 0;
     for (int i = 0; i < 150; ++i)
-        player->net.sendMessage(
-            Cmd::SEND_PRI_MEG,
-            {{"otherId", "npc1"}, {"content", "第" + std::to_string(i) + "句"}, {"time", 0}},
-            {.succ = [&](const Reply&) { answered++; }, .failed = [&](int) { failed++; }}, player->net);
+        player->net.sendMessage(Cmd::BUY_ITEM, {{"itemId", scroll}, {"amount", 1}},
+                                {.succ = [&](const Reply&) { answered++; }, .failed = [&](int) { failed++; }},
+                                player->net);
     player->wait([&] { return answered > 20; });
     server.reset();
     player->wait([&] { return answered + failed == 150; });
 
     server = std::make_unique<ServerProcess>(folder.path, port);
     ASSERT_NE(server->address, "");
-    const Json lines = player->call(Cmd::GET_ONE_PRI_MEG, {{"otherId", "npc1"}, {"time", 0}})["msgs"];
+    const int bought = scrolls() - before;
     EXPECT_EQ(player->errorCode, 0);  // the session's key still holds
-    const auto mine =
-        std::count_if(lines.begin(), lines.end(), [](const Json& line) { return line["fd"] == "77b"; });
-    EXPECT_GE(mine, std::min(answered, 45));  // he has answered, too
+    EXPECT_GE(bought, answered);
+    EXPECT_EQ(player->data().gold, wealth - price * bought);
     EXPECT_TRUE(player->call(Cmd::EXERCISE_START, {{"type", 1}}).is_object());
 }
 
