@@ -24,13 +24,13 @@ PartyUpgradeUI::PartyUpgradeUI(Session& session) : PartyDialog(session, "party_u
     show();
 }
 
-// The highest level has no next one: then this window is about to close.
 void PartyUpgradeUI::show() {
     const PartyRecord& party = session.model.party.guild();
     const ConfigTongLevel& levels = session.tables.tongLevel;
     const TongLevelRow *now = levels.getVarById(party.tongLevel),
                        *next = levels.getVarById(party.tongLevel + 1);
-    if (!now || !next) return;
+    if (!now) return;
+    if (!next) return celebrate();  // whoever has raised it to the highest level
     widget<Label>("level_label").setText(session.getText("party_level", now->level));
     widget<Label>("level_after_label").setText(session.getText("party_level", next->level));
     widget<Label>("renshu_label").setText(std::to_string(now->max_mem));
@@ -54,8 +54,11 @@ void PartyUpgradeUI::rise() {
                        .condition(party.money >= level->money, "party_money")
                        .ask())
         return;
-    const auto risen = [this](const Json&) {
-        close([&session = session] { showPartyGains(session, session.model.party.guild().tongLevel); });
-    };
-    PartyRequests::send(session, PartyRequests::rise, Json::object(), *this, risen, "", [this] { close(); });
+    PartyRequests::send(
+        session, PartyRequests::rise, Json::object(), *this, [this](const Json&) { celebrate(); }, "",
+        [this] { close(); });
+}
+
+void PartyUpgradeUI::celebrate() {
+    close([&session = session] { showPartyGains(session, session.model.party.guild().tongLevel); });
 }
