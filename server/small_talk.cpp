@@ -84,6 +84,11 @@ const Player* anyResident(World& world, const Player& player, const std::string&
     return there.empty() ? nullptr : there[world.random.between(0, int(there.size()) - 1)];
 }
 
+Message saying(World& world, const Player& resident, const Player* to, const std::string& text) {
+    showUp(world, resident);
+    return messageOf(world, resident, to, text);
+}
+
 // In place of what was about to be said there.
 void answer(World& world, Player& player, Answer answer) {
     constexpr int quickest = 3, slowest = 8;
@@ -113,7 +118,7 @@ void chatter(World& world, Player& listener, const std::string& to) {
     const bool own =
         row && !hasNews(world, listener) && world.random.between(1, 3) == 1 && !wasSaid(lines, row->talk);
     const std::string text = own ? row->talk : words(world, listener, to, "", lines);
-    if (!text.empty()) post(world, lines, messageOf(world, *speaker, nullptr, text));
+    if (!text.empty()) post(world, lines, saying(world, *speaker, nullptr, text));
 }
 
 void answerAll(World& world, Player& player, const Message& said, const std::string& to) {
@@ -144,10 +149,10 @@ void passAnswers(World& world, Player& player) {
         const Player* resident = world.look(answer->playerId);
         if (!resident) continue;
         if (answer->to == Talk::toPlayer)
-            postTalk(world, player, messageOf(world, *resident, &player, answer->text));
+            postTalk(world, player, saying(world, *resident, &player, answer->text));
         else
             post(world, linesOf(world, player, answer->to),
-                 messageOf(world, *resident, nullptr, answer->text));
+                 saying(world, *resident, nullptr, answer->text));
     }
     answers.erase(due, answers.end());
 }

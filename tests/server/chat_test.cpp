@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "net/cmd/chat.hpp"
+#include "net/cmd/friends.hpp"
 #include "server/messages.hpp"
 #include "server/party_life.hpp"
 #include "server/server_test.hpp"
@@ -54,6 +55,8 @@ TEST_F(TalkTest, ResidentsAnswerWithSenseAndInTheirTime) {
         ASSERT_EQ(now.size(), ++heard) << said;
         EXPECT_THAT(now.back(), answer);
     }
+    const Json card = player->call(Cmd::FRIEND_FIND_MORE, {{"otherId", "npc20"}})["psjm"];
+    EXPECT_EQ(card["loginTime"], player->model->now()) << "he has just answered";
     for (int i = 0; i < 100; ++i) {
         say("npc20", "再说一句");
         advance(10);
