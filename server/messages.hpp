@@ -13,8 +13,8 @@
 Message messageOf(const World& world, const Player& from, const Player* to, std::string content,
                   int kind = 0);
 
-// Somebody has said or done what others hear of. For a resident, who never signs in, it shows that he has just
-// been here.
+// Somebody has said or done what others hear of. For a resident, who never signs in, it shows that he has
+// just been here.
 void showUp(World& world, const Player& from);
 
 // What players write, on one line.

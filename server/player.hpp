@@ -68,9 +68,9 @@ struct PlayerState {
     std::vector<Visitor> robbers;  // of the minerals in the mine
     Seconds silentUntil = 0;       // what moderators have decided: no chat, no game
     Seconds bannedUntil = 0;
-    Seconds textTime = 0;  // when he last wrote something to the whole world
+    Seconds textTime = 0;   // when he last wrote something to the whole world
     Seconds busyUntil = 0;  // with all that he has said, at the pace of whoever types
-    int today = 0;  // the date that `counts` belongs to
+    int today = 0;          // the date that `counts` belongs to
     std::map<std::string, int> counts;
     StartedFight fight;
     PayOrder order;

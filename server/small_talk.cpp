@@ -151,8 +151,7 @@ void passAnswers(World& world, Player& player) {
         if (answer->to == Talk::toPlayer)
             postTalk(world, player, saying(world, *resident, &player, answer->text));
         else
-            post(world, linesOf(world, player, answer->to),
-                 saying(world, *resident, nullptr, answer->text));
+            post(world, linesOf(world, player, answer->to), saying(world, *resident, nullptr, answer->text));
     }
     answers.erase(due, answers.end());
 }

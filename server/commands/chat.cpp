@@ -12,8 +12,8 @@ namespace {
 
 enum Channel { news = 5, invites = 6, deals = 10, party = 11, partyNews = 12, peachNews = 13 };
 
-// Ten lines at once, then one every two seconds: nobody types faster, and in a moment nobody can push out what
-// others haven't read yet.
+// Ten lines at once, then one every two seconds: nobody types faster, and in a moment nobody can push out
+// what others haven't read yet.
 void limitPace(Player& self, const World& world) {
     constexpr Seconds perLine = 2, atOnce = 10;
     const Seconds now = world.now(), busyUntil = std::max(self.state.busyUntil, now);

@@ -11,8 +11,8 @@
 // of one world. All lie in one file of the device; a damaged one counts as empty.
 class StoredKeys {
 public:
-    // `world` is the name of somebody else's; see worldFolder(). Without one they are those of the device, and
-    // of the player's own world.
+    // `world` is the name of somebody else's; see worldFolder(). Without one they are those of the device,
+    // and of the player's own world.
     explicit StoredKeys(const WritableFileUtils& files, const std::string& world = "");
 
     int getInteger(const std::string& key, int standIn = 0) const;

@@ -225,12 +225,26 @@ TEST_F(BridgeTest, UploadsTheMiddleOfADroppedPicture) {
     EXPECT_EQ(small.address, "https://game.example/avatar/upImg.do?playerId=77&size=s&img=3&site=1");
     EXPECT_TRUE(small.body.starts_with("key\n\xff\xd8\xff"));
     EXPECT_EQ(measurePicture(small.body.substr(4))->width, 100);
+    test.http().fail();
+    test.seconds(3.1);  // the same once more
+    ASSERT_EQ(test.http().waiting.size(), 1u);
+    EXPECT_EQ(test.http().waiting[0].sent.body, small.body);
     for (int i = 0; i < 2; ++i) {
         EXPECT_EQ(uploaded, 0);
         test.http().answer("");
         test.deliver();
     }
     EXPECT_EQ(uploaded, 1);
+
+    bridge.openUpAvatarDialog(3, 1, [&] { ++uploaded; }, {});
+    bridge.fileDropped(picture);
+    for (int i = 0; i < 2; ++i) {
+        test.http().fail();
+        test.seconds(3.1);
+    }
+    EXPECT_TRUE(test.http().waiting.empty());
+    bridge.fileDropped(picture);  // he is asked to try again
+    EXPECT_EQ(test.http().waiting.size(), 1u);
 }
 
 // What cameras and editors write, beside what the game itself would read.
@@ -314,8 +328,10 @@ TEST_F(BridgeTest, RecordsUntilToldOrForHalfAMinute) {
     bridge.startRecord(callbacks, {});
     test.seconds(31);
     bridge.endRecord();  // the finger is lifted too late
-    test.http().fail();
-    test.deliver();
+    for (int i = 0; i < 2; ++i) {
+        test.http().fail();
+        test.seconds(3.1);
+    }
     EXPECT_EQ(told, "long upload failed");
     bridge.playAudio("https://game.example/1.wav", [&](const std::string& address) { told = address; }, {});
     test.frames(1);

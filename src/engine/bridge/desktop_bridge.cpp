@@ -127,9 +127,15 @@ void DesktopBridge::initUpAvatarConfig(int small, int big, const std::string& pl
 }
 
 void DesktopBridge::openUpAvatarDialog(int number, int place, std::function<void()> uploaded, Life life) {
+    askForPicture({number, place, std::move(uploaded), std::move(life)});
+}
+
+// `problem` names the line that says what became of the last one.
+void DesktopBridge::askForPicture(PictureChoice wanted, const char* problem) {
+    choice = std::move(wanted);
     const NodeRef panel = engine.layouts.load("ui/DropPicture");
     panel->onClick([this] { takeDown(pictures); });
-    choice = {number, place, std::move(uploaded), std::move(life)};
+    if (Node* line = problem ? panel->find(problem) : nullptr) line->setVisible(true);
     openWindow(pictures, panel);
 }
 
@@ -139,31 +145,44 @@ void DesktopBridge::fileDropped(const std::string& file) {
     if (!panel || !panel->isOnStage()) return;
     const std::string content = readWhole(file).value_or("");
     const auto small = squareJpeg(content, smallPicture), big = squareJpeg(content, bigPicture);
-    if (!small || !big) {
-        if (Node* wrong = panel->find("tx_wrong")) wrong->setVisible(true);
-        return;
-    }
+    if (!small || !big) return askForPicture(choice, "tx_wrong");
     takeDown(pictures);
-    const auto query = [this](char size) {
-        return fmt::format("upImg.do?playerId={}&size={}&img={}&site={}", playerId, size, choice.number,
-                           choice.place);
+    const auto send = [this, chosen = choice](char size, const std::string& picture,
+                                              const std::function<void()>& sent) {
+        const std::string query = fmt::format("upImg.do?playerId={}&size={}&img={}&site={}", playerId, size,
+                                              chosen.number, chosen.place);
+        upload(
+            query, picture,
+            [=, this](bool success, const std::string&) {
+                if (success)
+                    sent();
+                else
+                    askForPicture(chosen, "tx_lost");
+            },
+            chosen.life);
     };
-    const auto done = [uploaded = choice.uploaded](bool success, const std::string&) {
-        if (success) uploaded();
-    };
-    upload(
-        query('s'), *small,
-        [this, done, big = *big, query = query('b'), life = choice.life](bool success, const std::string&) {
-            if (success) upload(query, big, done, life);
-        },
-        *this);
+    send('s', *small, [send, big = *big, uploaded = choice.uploaded] { send('b', big, uploaded); });
 }
 
 // Beside the address for pictures. The server wants to see the session's key.
-void DesktopBridge::upload(const std::string& query, const std::string& content, Http::Callback callback,
-                           Life life) {
+void DesktopBridge::upload(const std::string& query, const std::string& content,
+                           const Http::Callback& callback, const Life& life) {
     const std::string folder = uploadAddress.substr(0, uploadAddress.rfind('/') + 1);
-    engine.http->send({folder + query, sessionKey + "\n" + content}, std::move(callback), std::move(life));
+    constexpr int tries = 2;
+    sendUntilHeard({folder + query, sessionKey + "\n" + content}, tries, callback, life);
+}
+
+void DesktopBridge::sendUntilHeard(const HttpRequest& request, int tries, const Http::Callback& callback,
+                                   const Life& life) {
+    constexpr double pause = 3;
+    engine.http->send(
+        request,
+        [=, this](bool success, const std::string& answer) {
+            if (success || tries <= 1) return callback(success, answer);
+            engine.loop.delayCall(
+                pause, [=, this] { sendUntilHeard(request, tries - 1, callback, life); }, life);
+        },
+        life);
 }
 
 bool DesktopBridge::startRecord(Recorded callbacks, Life life) {
@@ -268,22 +287,12 @@ int DesktopBridge::getRechargeStatus() const {
 
 void DesktopBridge::pay(const std::string& order) {
     const Json wanted = parseJson(order);
-    constexpr int tries = 5;
     askToBuy(readText(wanted, "name"), readInt(wanted, "price"),
-             [this, order, address = readText(wanted, "notify")] { report(address, order, tries); });
-}
-
-// Until it is heard.
-void DesktopBridge::report(const std::string& address, const std::string& order, int tries) {
-    constexpr double pause = 3;
-    engine.http->send(
-        {address, order},
-        [this, address, order, tries](bool success, const std::string&) {
-            if (success || tries <= 1) return;
-            engine.loop.delayCall(
-                pause, [this, address, order, tries] { report(address, order, tries - 1); }, *this);
-        },
-        *this);
+             [this, order, address = readText(wanted, "notify")] {
+                 constexpr int tries = 5;
+                 sendUntilHeard(
+                     {address, order}, tries, [](bool, const std::string&) {}, *this);
+             });
 }
 
 // ---- Over the game

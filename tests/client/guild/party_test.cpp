@@ -201,9 +201,8 @@ TEST_F(PartyScreens, WhatALeaderDoesIsSeenAtOnce) {
 TEST_F(PartyScreens, AnotherOfficerMayRaiseTheGuildMeanwhile) {
     signIn(true);
     const auto riseTo = [&](int level) {
-        server.change(model().identity.playerId, [=](Player& player, World& world) {
-            partyOf(world, player).record.tongLevel = level;
-        });
+        server.change(model().identity.playerId,
+                      [=](Player& player, World& world) { partyOf(world, player).record.tongLevel = level; });
         game.clock.advance(31);
         game.seconds(3);
     };

@@ -312,9 +312,11 @@ TEST_F(VoiceTest, IsSentWhenTheButtonIsLetGoAndThrownAwayBesideIt) {
 
 TEST_F(VoiceTest, EndsByItselfAfterHalfAMinuteAndWithTheChat) {
     hold(31, {});
-    EXPECT_THAT(lastAddress(), HasSubstr("upVoice.do"));
-    game.http().fail(game.http().waiting.size() - 1);
-    game.seconds(1);
+    for (const double after : {3.1, 1.}) {  // it is sent once more by itself
+        EXPECT_THAT(lastAddress(), HasSubstr("upVoice.do"));
+        game.http().fail(game.http().waiting.size() - 1);
+        game.seconds(after);
+    }
     EXPECT_THAT(shown(), Contains("语音上传失败，请重试"));
     EXPECT_FALSE(game.session.loading.isShown());
 
