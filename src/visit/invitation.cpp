@@ -11,8 +11,10 @@ Json messageTo(const OtherPlayer& player) {
     return message;
 }
 
-void dropInvitation(Model& model, const std::string& msgId) {
+bool dropInvitation(Model& model, const std::string& playerId, Invitation kind) {
     auto& inbox = model.inbox.msgInviteData;
-    if (!msgId.empty() && inbox.eraseIf([&](const Message& invitation) { return invitation.id == msgId; }))
-        inbox.save();
+    const bool wasThere = inbox.eraseIf(
+        [&](const Message& invitation) { return invitation.sender == playerId && invitation.kind == kind; });
+    if (wasThere) inbox.save();
+    return wasThere;
 }

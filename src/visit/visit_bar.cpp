@@ -31,8 +31,8 @@ void VisitBar::refresh() {
 }
 
 void VisitBar::like() {
-    const auto liked = [this, msgId = player->msgId](const Reply& reply) {
-        dropInvitation(session.model, msgId);
+    const auto liked = [this, playerId = player->playerId](const Reply& reply) {
+        dropInvitation(session.model, playerId, praiseMe);
         session.tips.show(session.getText("Praise_1"));
         player->like = 1;
         refresh();

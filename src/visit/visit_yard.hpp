@@ -17,6 +17,7 @@ public:
     void dropCharm();
 
 private:
+    void showChest();
     void pickCharm();
     void openBox();
     void robPills();
