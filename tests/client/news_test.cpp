@@ -6,7 +6,6 @@
 #include "app/screens.hpp"
 #include "config/config_item.hpp"
 #include "core/class_name.hpp"
-#include "core/string_utils.hpp"
 #include "engine/ui/text_field.hpp"
 #include "home/home_scene.hpp"
 #include "server/by_hand.hpp"
@@ -198,13 +197,7 @@ protected:
     void open(const std::string& way) {
         game.engine.director.replaceScene(make<HomeScene>(*session));
         game.seconds(1);
-        const std::vector<std::string> steps = StringUtils::split(way, " > ");
-        session->panels.openByHand(steps.front());
-        game.seconds(1);
-        for (size_t i = 1; i < steps.size(); ++i) {
-            game.tap(steps[i]);
-            game.seconds(1);
-        }
+        game.open(*session, way);
     }
     Look look() {
         Look look;

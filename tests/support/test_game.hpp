@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/log.hpp"
+#include "core/string_utils.hpp"
 #include "shell/base_ui.hpp"
 #include "shell/game_scene.hpp"
 #include "support/test_engine.hpp"
@@ -13,6 +14,17 @@ public:
           screens(std::move(screens)),
           session({settings, this->screens, clock}) {
         engine.director.replaceScene(make<GameScene>(session));
+    }
+
+    // A screen by its name, and what is tapped on the way: "PetPanel > tab_star > stage".
+    void open(Session& session, const std::string& way) {
+        const std::vector<std::string> steps = StringUtils::split(way, " > ");
+        session.panels.openByHand(steps.front());
+        seconds(1);
+        for (size_t i = 1; i < steps.size(); ++i) {
+            tap(steps[i]);
+            seconds(1);
+        }
     }
 
     Settings settings{.server = "http://server"};
