@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/bridge/desktop_bridge.hpp"
 #include "engine/engine.hpp"
 #include "engine/ui/text_field.hpp"
@@ -25,8 +27,18 @@ class TestBridge : public DesktopBridge {
 public:
     using DesktopBridge::DesktopBridge;
     bool hasKeyboard() const override { return keyboard; }
+    void addNotification(int id, double milliseconds, const std::string& title, Color titleColor,
+                         const std::string& text, Color textColor) override {
+        DesktopBridge::addNotification(id, milliseconds, title, titleColor, text, textColor);
+        reminders.insert(id);
+    }
+    void removeNotification(int id) override {
+        DesktopBridge::removeNotification(id);
+        reminders.erase(id);
+    }
 
     bool keyboard = true;
+    std::set<int> reminders;  // notifications that are still to come
 };
 
 // The real engine without window, sound and network, with a finger and a keyboard, on an empty scene. Its

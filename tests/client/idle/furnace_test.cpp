@@ -5,10 +5,13 @@
 #include "doors/dialog.hpp"
 #include "doors/idle.hpp"
 #include "net/cmd/practice.hpp"
+#include "shell/reminder.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 
 using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
 using testing::IsSupersetOf;
 using testing::Not;
 
@@ -75,6 +78,25 @@ TEST_F(FurnacePanel, FromTheRecipeToThePills) {
     tap("btn_get", 0.5);
     EXPECT_EQ(owned(firstPill), made);
     EXPECT_TRUE(shows("btn_start") && !shows("btn_get"));
+}
+
+// The device tells of a furnace that is done only while there is one.
+TEST_F(FurnacePanel, NobodyIsRemindedOfAFireThatIsOut) {
+    const auto& reminders = game.bridge().reminders;
+    open(brew);
+    EXPECT_THAT(reminders, ElementsAre(Reminder::furnace));
+    tap("btn_stop");
+    tap("yes");
+    EXPECT_TRUE(shows("btn_start"));
+    EXPECT_THAT(reminders, IsEmpty()) << "put out";
+
+    tap("btn_start", 2.5);
+    EXPECT_THAT(reminders, ElementsAre(Reminder::furnace));
+    game.clock.advance(1200);
+    game.seconds(1.1);
+    tap("btn_get");
+    EXPECT_TRUE(shows("btn_start"));
+    EXPECT_THAT(reminders, IsEmpty()) << "its pills were taken";
 }
 
 // What fails first says so: the level, then the last thing that is short.
