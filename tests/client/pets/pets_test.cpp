@@ -13,6 +13,7 @@
 using namespace PetRules;
 using testing::Contains;
 using testing::ElementsAre;
+using testing::IsSupersetOf;
 using testing::Not;
 using testing::SizeIs;
 
@@ -327,6 +328,15 @@ TEST_F(PetTest, StarsPassAndComeBack) {
     choose("petCell2", {0});
     tap("inheritBtn");
     EXPECT_TRUE(tells("Pet_63"));
+}
+
+TEST_F(PetTest, WhatStarsAddIsPartOfAPetsValues) {
+    enter({{.level = 10, .grow = 20, .starHp = 70, .starAttack = 8, .starSpeed = 5}});
+    session.panels.showMainPanel(Doors::PetPanel);
+    game.seconds(1);
+    EXPECT_THAT(shownTexts(*list().row(0)), IsSupersetOf({"873", "84", "31"}));
+    tapRow(0);
+    EXPECT_THAT(shown(), IsSupersetOf({"803", "+70", "76", "+8", "26", "+5"}));
 }
 
 TEST_F(PetTest, HandingStarsOnIsForGrownPlayers) {

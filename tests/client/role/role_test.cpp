@@ -8,6 +8,7 @@
 #include "net/cmd/practice.hpp"
 #include "net/player_requests.hpp"
 #include "server/messages.hpp"
+#include "server/parties.hpp"
 #include "support/test_game.hpp"
 #include "support/test_server.hpp"
 
@@ -25,12 +26,15 @@ struct RoleTest : testing::Test {
                           player.data.level = 50;
                           player.data.glamour = 100;
                           for (const int item : {10067, 10315, 10043}) player.give(item, 1);
+                          foundParty(world, player, "清霜门");
 
                           Player& other = world.create("78b", "云中鹤", GameConst::PLAYER_MALE);
                           other.data.level = 30;
                           other.data.imgs = {3, 0, 5};
                           wearAll(other, {10067, 10315});
-                          other.givePet(10010, 92, {10001}).status = 1;
+                          Pet& pet = other.givePet(10010, 92, {10001});
+                          pet.status = 1;
+                          pet.starHp = 70;
                           post(world, player.likes, messageOf(world, other, &player, ""));
                       });
         game.engine.director.replaceScene(make<GameScene>(game.session));  // without what a new level shows
@@ -69,6 +73,7 @@ struct RoleTest : testing::Test {
 
 TEST_F(RoleTest, ThePlayerPutsOnWhatIsInTheBag) {
     show(Doors::RolePanel);
+    EXPECT_EQ(text("stats", "tongTxt"), "清霜门");
     const double bare = player().speed + player().hp + player().attack;
     tap("grid5");  // no ring anywhere
     EXPECT_THAT(shown(), Contains(HasSubstr("炼神塔")));
@@ -120,6 +125,7 @@ TEST_F(RoleTest, TheCardTellsWhatSomebodyWears) {
     const std::string own = text("stats", "hpTxt");
     tap("grid3");
     EXPECT_NE(text("stats", "hpTxt"), own);
+    EXPECT_EQ(text("stats", "hpAddTxt"), "+70");  // by its stars
     EXPECT_THAT(shown(), Contains("宠物10级时领悟"));
     tap("item2");  // an empty place
     EXPECT_TRUE(isSeen("big"));

@@ -132,6 +132,22 @@ struct PetFight {
 
 using namespace GameConst;
 
+TEST(FightRules, APetFightsWithWhatItsStarsAdd) {
+    const auto petOf = [](const Duel& duel) {
+        Random random(1);
+        return *duel.fight(random).data.getPlayerBySide(OWN_SIDE, 1);
+    };
+    Duel starred;
+    starred.own.firstPet->starHp = 70;
+    starred.own.firstPet->starAttack = 8;
+    starred.own.firstPet->starSpeed = 5;
+    const Fighter plain = petOf(Duel()), better = petOf(starred);
+    EXPECT_EQ(better.hp, plain.hp + 70);
+    EXPECT_EQ(better.maxHp, plain.maxHp + 70);
+    EXPECT_EQ(better.attack, plain.attack + 8);
+    EXPECT_EQ(better.speed, plain.speed + 5);
+}
+
 TEST(FightRules, LuckWardsOffOneThingMoreWithEachLevel) {
     const int frightens = petSkill(PET_SKIL_LIAOYAKONGHE), pursues = petSkill(PET_SKIL_CHENGSHENGZHUIJI);
     for (int luck = 0; luck <= 4; ++luck) {
