@@ -1,9 +1,12 @@
 #pragma once
 
+#include <algorithm>
 #include <set>
 
+#include "engine/armature/armature.hpp"
 #include "engine/bridge/desktop_bridge.hpp"
 #include "engine/engine.hpp"
+#include "engine/ui/image.hpp"
 #include "engine/ui/text_field.hpp"
 #include "support/counting_renderer.hpp"
 #include "support/scripted_http.hpp"
@@ -19,6 +22,24 @@ inline std::vector<std::string> shownTexts(const Node& node) {
         found.push_back(field->text());
     for (const NodeRef& child : node.children())
         for (std::string& text : shownTexts(*child)) found.push_back(std::move(text));
+    return found;
+}
+
+// The pictures and animations that a player can see within a node.
+inline std::multiset<std::string> shownPictures(const Node& node) {
+    std::multiset<std::string> found;
+    if (!node.isVisible() || node.opacity() <= 0) return found;
+    if (const auto* image = dynamic_cast<const Image*>(&node); image && image->picture())
+        found.insert(image->picture()->path);
+    if (dynamic_cast<const Armature*>(&node)) found.insert(node.name);
+    for (const NodeRef& child : node.children()) found.merge(shownPictures(*child));
+    return found;
+}
+
+// Those that weren't there before.
+inline std::vector<std::string> newPictures(const Node& node, const std::multiset<std::string>& before) {
+    std::vector<std::string> found;
+    std::ranges::set_difference(shownPictures(node), before, std::back_inserter(found));
     return found;
 }
 

@@ -35,8 +35,12 @@ void WarScene::playNext() {
             foot.find("drum")->run(sequence(scaleTo(0.08f, 1.2f), scaleTo(0.25f, 1).ease(Ease::backOut)));
         }
     }
-    if (isFirst)
-        for (const Fighter& fighter : data.fighters) stage.addFighter(fighter);
+    for (const Fighter& fighter : data.fighters) {
+        if (isFirst)
+            stage.addFighter(fighter);
+        else if (FighterView* stays = stage.fighter(fighter.id))
+            stays->showBuffs(fighter.buff);
+    }
 }
 
 void WarScene::leave() {

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <nlohmann/json.hpp>
+
 #include "support/test_game.hpp"
 #include "support/war_report.hpp"
 
@@ -36,6 +38,28 @@ TEST_F(WarSceneTest, PlaysEachDuelAndLeadsBack) {
     EXPECT_TRUE(waitFor([&] { return std::ranges::count(shownTexts(game.scene()), "人数：1/2") > 0; }));
     EXPECT_TRUE(waitFor([&] { return isBack(); }));
     EXPECT_FALSE(game.session.net.inBattle);
+}
+
+// Every duel begins with a roar. Here it is also over after one turn, with everybody on his feet.
+TEST_F(WarSceneTest, NothingOfADuelIsLeftWhenTheNextOneBegins) {
+    Json report = sampleWarReport(3);
+    Json& rounds = report["fightBoutList"];
+    const auto isSameDuel = [](const Json& one, const Json& next) {
+        return one["selfStateList"] == next["selfStateList"] &&
+               one["otherStateList"] == next["otherStateList"];
+    };
+    rounds.erase(std::unique(rounds.begin(), rounds.end(), isSameDuel), rounds.end());
+    watch(report);
+
+    const auto roars = [&] { return std::ranges::count(shownTexts(game.scene()), "嗜血咆哮") > 0; };
+    std::multiset<std::string> first;
+    size_t duels = 0;
+    while (waitFor([&] { return roars() || isBack(); }) && !isBack()) {
+        if (duels++ == 0) first = shownPictures(game.scene());
+        EXPECT_THAT(newPictures(game.scene(), first), testing::IsEmpty()) << "is left of the last duel";
+        waitFor([&] { return !roars(); });
+    }
+    EXPECT_EQ(duels, rounds.size());
 }
 
 TEST_F(WarSceneTest, IsLeftOnceAtAnyMoment) {
