@@ -43,11 +43,11 @@ Fighter* FightRules::fighterAt(int side, int pos) {
     return nullptr;
 }
 
-// Roars give their whole side more attack for some turns.
+// Roars give their whole side more attack for some turns. Who fell in an earlier duel is silent.
 void FightRules::preWar(std::vector<FightEffect>& effects) {
     for (const Fighter& fighter : data.fighters)
         eachSkill(fighter, [&](const PetSkillRow& skill) {
-            if (skill.belong != PET_SKIL_SHIXUEPAOXIAO) return;
+            if (skill.belong != PET_SKIL_SHIXUEPAOXIAO || !fighter.alive()) return;
             FightEffect& roar = effects.emplace_back(FightEffect{fighter.id, skill.id, {}});
             for (Fighter& other : data.fighters) {
                 if (other.side != fighter.side) continue;
