@@ -117,12 +117,12 @@ struct PetFight {
     double hp = 1000;         // of the target
 
     FightAttack turn() {
-        Fighter target = fighter(2, 1, PET_FIGHTER, targetSkills);
+        Fighter target = fighter(2, 1, PET_FIGHTER, targetSkills), ally = fighter(2, 2, PET_FIGHTER);
         target.hp = hp;
+        ally.hp = 900;
         numbers.push_front(1);
         numbers.push_front(1);
-        rules.emplace(
-            fight({fighter(1, 1, PET_FIGHTER, skills), target, fighter(2, 2, PET_FIGHTER)}, numbers));
+        rules.emplace(fight({fighter(1, 1, PET_FIGHTER, skills), target, ally}, numbers));
         return *rules->getNextRoundData();
     }
     const Fighter& actor() { return *rules->data.getPlayerById(11); }
@@ -193,7 +193,7 @@ TEST(FightRules, PetsComeBackOnceAndThenGiveTheirBlood) {
     EXPECT_EQ(attack.targets[0].reliveHp, 100);
     EXPECT_EQ(attack.targets[1].hp, 0);  // 198 twice
     EXPECT_EQ(attack.targets[1].reliveSkill, 0);
-    EXPECT_THAT(attack.targets[1].bloods, ElementsAre(FightBlood{22, 50, 1000}));
+    EXPECT_THAT(attack.targets[1].bloods, ElementsAre(FightBlood{22, 50, 950}));
 }
 
 TEST(FightRules, ThornsHurtAndLifeStealHeals) {
@@ -242,7 +242,9 @@ bool sameState(const BattleData& one, const BattleData& other) {
                return twin && twin->hp == fighter.hp && twin->maxHp == fighter.maxHp &&
                       twin->name == fighter.name && twin->avatar == fighter.avatar &&
                       twin->weapon == fighter.weapon && twin->pos == fighter.pos &&
-                      twin->side == fighter.side && twin->type == fighter.type;
+                      twin->side == fighter.side && twin->type == fighter.type &&
+                      std::ranges::equal(twin->buff, fighter.buff, {}, &FightBuff::skillId,
+                                         &FightBuff::skillId);
            });
 }
 

@@ -26,6 +26,7 @@ TEST(WarReport, TellsEachDuelUntilAFormationIsBeaten) {
             }
             EXPECT_EQ(fighter->id, winner->id);
             EXPECT_EQ(fighter->hp, winner->hp);
+            EXPECT_EQ(fighter->anger, winner->anger);
         }
         duel->fight->doSkip();
         const int won = data.stands(OWN_SIDE) ? OWN_SIDE : ENEMY_SIDE;
