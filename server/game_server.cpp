@@ -201,9 +201,9 @@ Player* GameServer::signIn(const Json& request, const std::string& from, Json& r
 Player& GameServer::createPlayer(const Json& envelope, const Json& request) {
     testSession(envelope);
     const std::string playerId = readText(envelope, "playerId");
-    // The answer to the first request got lost: he enters with the character that he has.
+    // The answer to the first request got lost, or that request comes last: he has his character already.
     if (Player* known = world.find(playerId)) {
-        enter(*known);
+        enter(*known, true);
         return *known;
     }
     const Entrance entrance = entranceOf(playerId, request);

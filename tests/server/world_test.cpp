@@ -211,6 +211,7 @@ TEST_F(ServerTest, ALostAnswerLosesNoCharacter) {
     road.hold = true;
     player->net.sendMessage(Cmd::PLAYER_CREATE_1, wish);
     road.ask();
+    const std::string first = road.waiting[0].sent.body;
     road.fail();
     player->loop.deliver();
     road.hold = false;
@@ -218,6 +219,12 @@ TEST_F(ServerTest, ALostAnswerLosesNoCharacter) {
     EXPECT_EQ(player->errorCode, 0);
     EXPECT_EQ(player->data().name, "云中客");
     EXPECT_EQ(player->data().level, 1);
+
+    player->net.startBeatHeart();
+    server->change([](World& world) { world.player("77b").give(10021, 7); });
+    server->answer(first);  // over a bad line it may come once more, when he plays already
+    beat(*player);
+    EXPECT_EQ(player->model->bag.getItemCount(10021), 7);
 }
 
 TEST_F(ServerTest, ARepeatedRequestGetsItsAnswerAgain) {
