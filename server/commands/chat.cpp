@@ -17,7 +17,7 @@ enum Channel { news = 5, invites = 6, deals = 10, party = 11, partyNews = 12, pe
 void limitPace(Player& self, const World& world) {
     constexpr Seconds perLine = 2, atOnce = 10;
     const Seconds now = world.now(), busyUntil = std::max(self.state.busyUntil, now);
-    refuseIf(busyUntil > now + (atOnce - 1) * perLine, ErrorCode::SYS_MAIN);
+    refuseIf(busyUntil > now + (atOnce - 1) * perLine, ErrorCode::TALKS_TOO_FAST);
     self.state.busyUntil = busyUntil + perLine;
 }
 
@@ -39,7 +39,7 @@ Message saying(Player& self, World& world, const Player* to, std::string content
 void keepPause(Player& self, const World& world, const Message& message) {
     constexpr Seconds betweenTexts = 8;  // requests take their time
     if (message.isVoice()) return;
-    refuseIf(world.now() - self.state.textTime < betweenTexts, ErrorCode::SYS_MAIN);
+    refuseIf(world.now() - self.state.textTime < betweenTexts, ErrorCode::TALKS_TOO_FAST);
     self.state.textTime = world.now();
 }
 

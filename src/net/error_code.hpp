@@ -18,6 +18,7 @@ enum Number : int {
     VERSION = 10011,
     NAME_DIRTY = 10012,
     TOO_MANY_NEWCOMERS = 10013,  // from one address
+    TALKS_TOO_FAST = 10014,
 
     // Player and account
     ERR_NO_PLAYER_NAME = 11000,

@@ -96,8 +96,9 @@ TEST_F(TalkTest, WhoTalksMuchSilencesNobody) {
     const int before = worldLines();
     for (int i = 0; i < 300; ++i) {
         player->call(Cmd::SEND_PUB_MEG, {{"content", "喂\n喂"}});
-        EXPECT_EQ(player->errorCode, i % 2 ? ErrorCode::SYS_MAIN : 0);  // not before the other has sunk in
-        if (i % 2) advance(10);
+        const bool isSecond = i % 2;  // the first has yet to sink in
+        EXPECT_EQ(player->errorCode, isSecond ? ErrorCode::TALKS_TOO_FAST : 0);
+        if (isSecond) advance(10);
     }
     EXPECT_LE(worldLines(), before + 50);
     const Json lines = player->call(Cmd::GET_PUB_MEG, {{"time", 0}})["msgs"];
