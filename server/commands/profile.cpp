@@ -77,8 +77,8 @@ void profileCommands(Commands& commands) {
     commands.on(Cmd::PLAYER_SIGN, {"sign"}, sign);
     commands.on(Cmd::IMG_SET, {"img"}, showPicture);
     commands.on(Cmd::IMG_DEL, {"img", "site"}, deletePicture);
-    // A picture that has come travels by itself.
-    commands.on(Cmd::IMG_REFLESH, [](Player&, World&) {});
+    // A picture that has come travels by itself. But the heartbeat that told of it may have got lost.
+    commands.on(Cmd::IMG_REFLESH, [](Player& self, World&) { self.repeatRecord(); });
     commands.on(Cmd::USE_DRESS, {"itemId"}, wearDress);
     commands.on(Cmd::RENAME, {"id", "name"}, changeName);
     commands.on(Cmd::PLAYER_RIGHT, {"otherId", "type", "time"}, punish);

@@ -211,6 +211,10 @@ TEST(LocalServer, TakesOnlyWhatTheGameSends) {
     for (int tries = 0; tries < 2; ++tries)  // its first answer may get lost
         EXPECT_EQ(status(last, key + big), 200);
     EXPECT_EQ(status(last, key + writeJpeg(bigPortrait, {9, 9, 9, 255})), 400);
+    const Json beat = {{"code", int(Cmd::HEART_BEAT)},
+                       {"playerId", player->model->identity.playerId},
+                       {"sessionKey", player->model->identity.sessionKey}};
+    EXPECT_EQ(status("/game", writeJson(beat)), 200);  // the player never gets this answer
     player->call(Cmd::IMG_REFLESH);
     EXPECT_EQ(player->data().imgs, std::vector({0, 0, 1}));
     EXPECT_EQ(player->data().imgNum, 2);
@@ -345,6 +349,7 @@ TEST(LocalServer, WhatItAnsweredOutlivesIt) {
                                 player->net);
     player->wait([&] { return answered > 20; });
     server.reset();
+    player->device.clock.advance(20);  // too late to be sent again by themselves
     player->wait([&] { return answered + failed == 150; });
 
     server = std::make_unique<ServerProcess>(folder.path, port);
