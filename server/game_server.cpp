@@ -111,6 +111,7 @@ void GameServer::run(int code, const Json& envelope, const Json& request, const 
         refuseIf(isBanned(*self), ErrorCode::PLAYER_IS_PASS_1);  // ends his session
         introduce(*self);
         self->resumeSession();
+        self->noteVisit(300);  // so that polls alone write little
         answer = act(*self, code, readInt(envelope, "eId"), request, news);
     }
     world.commit();

@@ -394,6 +394,10 @@ bool Player::isOnline() const {
     return client && world.now() - client->seen < silence;
 }
 
+void Player::noteVisit(Seconds pause) {
+    if (world.now() - state.loginTime >= pause) state.loginTime = world.now();
+}
+
 void Player::beginSession() {
     client.emplace();
     world.store.database.run("DELETE FROM outcome WHERE player = ?", data.id);  // its numbers begin again

@@ -58,9 +58,9 @@ struct Answer {
 
 // What only the server knows of a player.
 struct PlayerState {
-    std::string account;  // what the player signs in with
-    int area = 1;         // server line
-    Seconds loginTime = 0;
+    std::string account;        // what the player signs in with
+    int area = 1;               // server line
+    Seconds loginTime = 0;      // or when he was last here, to some minutes
     Seconds lastLoginTime = 0;  // the one before
     double latitude = 0;
     double longitude = 0;
@@ -216,6 +216,8 @@ public:
     bool exists() const { return saved != nullptr; }
     bool isResident() const { return state.account.empty(); }
     bool isOnline() const;
+    // He is here: friends read it when he has gone. Noted again only after a pause.
+    void noteVisit(Seconds pause = 0);
 
     // Whether today has begun for him.
     bool isUpToDate() const;

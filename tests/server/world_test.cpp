@@ -1163,6 +1163,25 @@ TEST_F(ServerTest, ModeratorsSilenceAndBan) {
     EXPECT_EQ(client("78")->errorCode, ErrorCode::PLAYER_IS_BAN_ACCOUNT);
 }
 
+// Also after a long evening, and when the server was started anew since.
+TEST_F(ServerTest, FriendsReadWhenSomebodyWasLastHere) {
+    const auto player = client("77", "云中客"), mate = client("78", "山中客");
+    player->call(Cmd::FRIEND_ADD, {{"otherId", "78b"}, {"isOk", 1}});
+    for (int i = 0; i < 20; ++i) {
+        advance(600);
+        mate->call(Cmd::EXERCISE_SYS);
+    }
+    const Seconds lastHere = mate->model->now();
+    server.reset();
+    server = open();
+    advance(900);
+    const Json friends = player->call(Cmd::FRIEND_GET, {{"friendType", 1}, {"pageSize", 100}})["friendMsg"];
+    const auto found =
+        std::find_if(friends.begin(), friends.end(), [](const Json& one) { return one["id"] == "78b"; });
+    ASSERT_NE(found, friends.end());
+    EXPECT_EQ((*found)["lgTm"], lastHere);
+}
+
 TEST_F(ServerTest, PicturesAndSignatureBelongToThePlayer) {
     const auto player = client("77", "云中客");
     server->change([](World& world) { world.player("77b").data.imgs = {4, 0, 5}; });
