@@ -27,6 +27,7 @@ CreateScene::Choice CreateScene::makeChoice(int sex) {
     const bool male = sex == PLAYER_MALE;
     auto& box = widget<CheckBox>(male ? "selectboy" : "selectgirl");
     box.onChange([this, sex](bool) { select(sex); });
+    widget(male ? "boy" : "girl").onClick([this, sex] { select(sex); });  // the sign beside it
 
     constexpr float side = 220, height = 30;
     const auto figure = session.armatures.create(male ? DEFAULT_MALE_SIT_AVATAR : DEFAULT_FEMALE_SIT_AVATAR);

@@ -213,7 +213,7 @@ TEST(CreateScene, KeepsTheChannelsNameUntilTheDiceIsThrown) {
     EXPECT_NE(male, "云中鹤");
     game.tap("selectgirl");
     EXPECT_NE(box.text(), male);
-    game.tap("selectboy");
+    game.tap(TestGame::middle(game.widget("boy")) + Vec2{18, 0});  // his sign
     EXPECT_EQ(box.text(), male);
 }
 
