@@ -12,9 +12,10 @@
 #include "net/reply_table.hpp"
 
 // The first answer is waited for less long, as a repetition is harmless: together half a minute.
-constexpr double firstWait = 10, secondWait = 20;
-// Between the two: a server that is being started anew takes no calls for a moment.
-constexpr double betweenTries = 2;
+constexpr double firstWait = 10, nextWait = 20;
+// Where nobody has to be waited for, it is repeated more often: a server that is being started anew takes no
+// calls for some seconds, and a bad line may break twice.
+constexpr double betweenTries = 2, patience = 15;
 // So long after the server was heard again, the same command is taken for another try of the one that was
 // lost: by then the player has seen what was done.
 constexpr double sameWish = 60;
@@ -49,8 +50,8 @@ std::string NetManager::envelope(Cmd::Number code, const std::string& message, i
 void NetManager::sendMessage(Cmd::Number code, const Json& message, NetRequest request, Life owner) {
     Log::detail("asks for {}", numberName(code));
     const std::string text = message.is_null() ? "" : writeJson(message);
-    const auto sent =
-        std::make_shared<Sent>(Sent{code, text, numberFor(code, text), std::move(request), std::move(owner)});
+    const auto sent = std::make_shared<Sent>(
+        Sent{code, text, numberFor(code, text), device.steady(), std::move(request), std::move(owner)});
     cover(*sent);
     send(sent);
 }
@@ -87,7 +88,7 @@ void NetManager::send(const std::shared_ptr<Sent>& sent) {
     ask(
         envelope(sent->code, sent->message, sent->id),
         [this, sent](const std::optional<std::string>& text) { onAnswer(sent, text); },
-        sent->isRepeated ? secondWait : firstWait);
+        sent->tries++ == 0 ? firstWait : nextWait);
 }
 
 // The screen stays covered as long as one of them waits.
@@ -106,7 +107,7 @@ void NetManager::onAnswer(const std::shared_ptr<Sent>& sent, const std::optional
     Json reply = text ? parseJson(*text) : Json();
     if (!member(reply, "errorCode").is_number()) {
         if (text) Log::warn("the answer to {} is none", numberName(sent->code));
-        if (!std::exchange(sent->isRepeated, true))
+        if (sent->tries < 2 || device.steady() - sent->firstSent < patience)
             return loop.delayCall(
                 betweenTries, [this, sent] { send(sent); }, *this);
         reply = Json();
@@ -141,7 +142,8 @@ void NetManager::onLoss(const std::shared_ptr<Sent>& sent) {
     if (sent->request.needed)
         return screen.showAlert({.text = "Net_1", .confirmed = [this, sent] {
                                      if (sent->owner.ended()) return;
-                                     sent->isRepeated = false;
+                                     sent->firstSent = device.steady();
+                                     sent->tries = 0;
                                      cover(*sent);
                                      send(sent);
                                  }});

@@ -42,8 +42,8 @@ NetRequest quietly(std::function<void(const Reply& reply)> succ = {},
 //
 //     net.sendMessage(Cmd::LIKE, {{"otherId", id}}, {.succ = [this](const Reply& reply) { … }}, *this);
 //
-// A command whose answer gets lost is sent once more by itself, and again when the player asks for the same.
-// Each time it has the same number, by which the server knows what it has done already.
+// A command whose answer gets lost is sent again by itself for a while, and when the player asks for the
+// same. Each time it has the same number, by which the server knows what it has done already.
 class NetManager : public Owner {
 public:
     NetManager(Model& model, NetHttpManager& http, Loop& loop, const Clock& device, NetScreen& screen);
@@ -79,9 +79,10 @@ private:
         Cmd::Number code;
         std::string message;
         int id;
+        double firstSent;
         NetRequest request;
         Life owner;
-        bool isRepeated = false;
+        int tries = 0;
         bool covers = false;  // it holds the cover on the screen
     };
     struct Lost {

@@ -122,6 +122,7 @@ TEST_F(FightSceneTest, ALostConnectionLeadsOut) {
     for (int tries = 0; tries < 2; ++tries) {  // the player asks once more
         ASSERT_TRUE(waitFor([&] {
             while (!game.http().waiting.empty()) game.http().fail();
+            game.clock.advance(1);
             return game.scene().find("yes") != nullptr;
         }));
         game.tap("yes");

@@ -85,7 +85,7 @@ TEST_F(RoadTest, LostRequestsWaitForThePlayer) {
             return WholeGame::Passage{.arrives = !meant || times-- <= 0};
         };
     };
-    constexpr int repeated = 2;  // a command is sent once more by itself
+    constexpr int always = 1000;
     const std::string lost = "与仙界失去了联系";
 
     loses("update.txt", 1);
@@ -99,16 +99,18 @@ TEST_F(RoadTest, LostRequestsWaitForThePlayer) {
     game.waitForText(lost);
     game.tap("yes");
 
-    loses("/game", repeated);
+    loses("/game", always);
     game.tap("loginBtn");
     game.waitForText(lost);
+    loses("/game", 0);
     game.tap("yes");
 
     game.tap("loginBtn");
     game.waitForWidget("createBtn");
-    loses("\"code\":2202", repeated);  // while the game loads
+    loses("\"code\":2202", always);  // while the game loads
     game.tap("createBtn");
     game.waitForText(lost);
+    loses("\"code\":2202", 0);
     game.tap("yes");
     enterGame();
     EXPECT_FALSE(game.session().model.tasks.taskData().empty());

@@ -229,10 +229,11 @@ TEST_F(RoleTest, WhatWasDoneThoughItsAnswerGotLostIsSeenSoon) {
     game.frames(30);
     ASSERT_EQ(http.waiting.back().command(), int(Cmd::ADD_DRESS));
     http.ask(http.waiting.size() - 1);
-    for (int attempt = 0; attempt < 2; ++attempt) {
-        http.fail(http.waiting.size() - 1);
-        game.seconds(2.1);
-    }
+    http.fail(http.waiting.size() - 1);
+    game.seconds(2.1);
+    game.clock.advance(20);
+    http.fail(http.waiting.size() - 1);
+    game.seconds(2.1);
     http.hold = false;
     EXPECT_EQ(text("timeTxt"), "7天");
     game.clock.advance(3);

@@ -46,9 +46,10 @@ struct Net : testing::Test, Owner {
         loop.deliver();
         for (int frame = 0; frame < 150; ++frame) loop.frame();  // it is tried once more after a pause
     }
-    // Both times that it is sent.
+    // Until it isn't sent again.
     void lose(size_t which = 0) {
         fail(which);
+        device.clock.advance(20);
         fail(http.waiting.size() - 1);
     }
     void tick(int seconds) {
@@ -131,12 +132,15 @@ TEST_F(Net, ACommandIsRepeatedWithTheNumberByWhichTheServerKnowsIt) {
     const int first = send(1);
     http.fail();
     loop.deliver();
-    EXPECT_THAT(http.waiting, IsEmpty());  // a server that is just being started has a moment
-    tick(3);
-    ASSERT_EQ(http.waiting.size(), 1u);  // by itself
-    EXPECT_EQ(http.waiting[0].envelope()["eId"], first);
-    EXPECT_THAT(screen.take(), ElementsAre("busy")) << "the player may tap something else meanwhile";
-    fail();
+    EXPECT_THAT(http.waiting, IsEmpty());
+    for (int seconds = 0; seconds < 15; seconds += 3) {  // a server is just being started
+        tick(3);
+        ASSERT_EQ(http.waiting.size(), 1u);  // by itself
+        EXPECT_EQ(http.waiting[0].envelope()["eId"], first);
+        http.fail();
+        loop.deliver();
+    }
+    EXPECT_THAT(screen.take(), ElementsAre("busy", "idle", "alert Net_1")) << "one cover for all tries";
     EXPECT_NE(send(2), first);
     EXPECT_EQ(send(1), first);  // the player tries again
     EXPECT_NE(send(1), first);  // and this is another one
@@ -191,7 +195,7 @@ TEST_F(Net, GoesOnAfterRepliesThatAreNone) {
         for (int i = 0; i < 2; ++i) {
             http.answer(text);
             loop.deliver();
-            tick(3);
+            tick(20);
         }
     }
     EXPECT_EQ(log.lines.size(), 12u);
