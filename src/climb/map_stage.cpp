@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "config/config_stage.hpp"
+#include "shell/cells.hpp"
 
 using namespace actions;
 
@@ -61,11 +62,8 @@ void MapStage::show(int stage) {
     needBtn.setVisible(isOpen && isNext && !isStrongEnough);
     if (!isOpen) return;
     widget<Label>("need").setText(session.getText("Pve_16", row->needLevel));
-    if (const MonsterRow* monster = session.tables.monster.getVarById(row->monster)) {
-        hill.setPicture("scene/monster/guanka_" + monster->pic + ".png");
-        if (monster->color)
-            hill.setEffect({float(monster->hue), float(monster->saturation), float(monster->lightness)});
-    }
+    if (const MonsterRow* monster = session.tables.monster.getVarById(row->monster))
+        showMonster(hill, *monster);
 }
 
 // Ends what still moves from another stage.

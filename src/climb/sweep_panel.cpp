@@ -84,11 +84,7 @@ void SweepPanel::showStage() {
     session.avatars.setAvatar(widget<Image>("headIcon1"), player.playerId, pictureOf(player), player.sex);
     const auto stage = stageOf(session, monsterType, areaId);
     const MonsterRow* monster = stage ? session.tables.monster.getVarById(stage->monster) : nullptr;
-    if (!monster) return;
-    auto& image = widget<Image>("monster");
-    image.setPicture("scene/monster/guanka_" + monster->pic + ".png");
-    if (monster->color)
-        image.setEffect({float(monster->hue), float(monster->saturation), float(monster->lightness)});
+    if (monster) showMonster(widget<Image>("monster"), *monster);
 }
 
 // Those of its level first, then those of every stage.
