@@ -133,14 +133,16 @@ TEST_F(Net, ACommandIsRepeatedWithTheNumberByWhichTheServerKnowsIt) {
     http.fail();
     loop.deliver();
     EXPECT_THAT(http.waiting, IsEmpty());
+    EXPECT_THAT(screen.take(), ElementsAre("busy"));
     for (int seconds = 0; seconds < 15; seconds += 3) {  // a server is just being started
         tick(3);
         ASSERT_EQ(http.waiting.size(), 1u);  // by itself
         EXPECT_EQ(http.waiting[0].envelope()["eId"], first);
+        EXPECT_THAT(screen.take(), IsEmpty()) << "he may tap something else meanwhile";
         http.fail();
         loop.deliver();
     }
-    EXPECT_THAT(screen.take(), ElementsAre("busy", "idle", "alert Net_1")) << "one cover for all tries";
+    EXPECT_THAT(screen.take(), ElementsAre("idle", "alert Net_1"));
     EXPECT_NE(send(2), first);
     EXPECT_EQ(send(1), first);  // the player tries again
     EXPECT_NE(send(1), first);  // and this is another one
