@@ -13,8 +13,8 @@
 
 // The first answer is waited for less long, as a repetition is harmless: together half a minute.
 constexpr double firstWait = 10, nextWait = 20;
-// Where nobody has to be waited for, it is repeated more often: a server that is being started anew takes no
-// calls for some seconds, and a bad line may break twice.
+// What fails sooner than that is repeated more often: a server that is being started anew takes no calls for
+// some seconds, and a bad line may break twice.
 constexpr double betweenTries = 2, patience = 15;
 // So long after the server was heard again, the same command is taken for another try of the one that was
 // lost: by then the player has seen what was done.
