@@ -194,8 +194,7 @@ void SweepPanel::settle(const Json& reply) {
 
     session.model.computeExecution();
     showStock();
-    // Who lost would lose again.
-    if (endsNext || isLost) return stop();
+    if (endsNext) return stop();
     if (session.model.playerData.currentExecution >= kind->energy()) return;
     if (!usesPills.isSelected()) return stop();
     takesPill = takeEnergyPill(
