@@ -37,7 +37,6 @@ struct Marks {
     bool isTaskClicked = false;  // the task panel was open since the sign-in, today
     bool haveRCTask = false;     // there is a daily task
     bool haveAward = false;      // a task is done
-    bool isGreeted = false;      // with the award of the day
 };
 
 // How far the first-play guide is.

@@ -124,8 +124,7 @@ void GuideManager::waitFor(const GuideStep& step) {
 void GuideManager::finishGuide() {
     session.model.guide.inGuide = false;
     removeMask();
-    if (session.model.haveAward7() && session.panels.exists(Doors::DialogAward7) &&
-        !std::exchange(session.model.marks.isGreeted, true))
+    if (session.model.haveAward7() && session.panels.exists(Doors::DialogAward7))
         session.panels.popUIToRoot(Doors::DialogAward7);
 }
 

@@ -115,7 +115,7 @@ void HomeScene::onEnter() {
     if (pveScene.expired() && pvpScene.expired()) session.audio.playMusic(music);
     refreshHome();
     if (session.model.haveAward7() && !session.guide.inGuide() &&
-        session.panels.exists(Doors::DialogAward7) && !std::exchange(session.model.marks.isGreeted, true))
+        session.panels.exists(Doors::DialogAward7) && !session.panels.getUIInRoot(Doors::DialogAward7))
         session.panels.popUIToRoot(Doors::DialogAward7);
     headView.setHeadView();
     session.clouds.openOver(*this);
