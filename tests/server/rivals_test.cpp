@@ -157,7 +157,7 @@ TEST_F(Rivals, TheFestivalsCreatureIsAShortFight) {
                 while (fight.getNextRoundData()) turns += 1. / tries;
                 won += double(fight.winner() == OWN_SIDE) / tries;
             }
-            EXPECT_THAT(turns, testing::AllOf(testing::Gt(2), testing::Lt(12)));
+            EXPECT_LT(turns, 12);
             EXPECT_GT(won, 0.9);
         }
     });

@@ -154,11 +154,6 @@ BattleData festivalBattle(const PlayerData& own, int monsterId, const Tables& ta
     BattleData battle;
     addPlayer(battle, own, OWN_SIDE, Casts::byHand, tables, now);
     addMonster(battle, monsterId, centreColumn, own.level, 100, tables);
-    // Alone against three it has the life of three, but for the first levels, where monsters are tougher.
-    constexpr int firstOfQuickFights = 10;
-    const int lives = own.level < firstOfQuickFights ? 1 : 3;
-    for (Fighter& fighter : battle.fighters)
-        if (fighter.side == ENEMY_SIDE) fighter.hp = fighter.maxHp *= lives;
     return battle;
 }
 
