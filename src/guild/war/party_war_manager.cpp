@@ -86,14 +86,12 @@ void pushNews(Session& session, const std::string& text) {
 // How the own guild fared in a round, match by match, and where that has taken it.
 void tellRound(Session& session, int round) {
     PartyWarData& war = session.model.party.war;
-    int won = 0;
     const auto text = [&](const char* key) { return session.getText(key + std::to_string(round)); };
     const int tongId = session.model.playerData.tongId;
     for (const WarMatch& match : war.myTongWars) {
         const auto id = readWarMatchId(match.fightId);
         if (!id || id->round != round) continue;
         const bool isFirst = match.tong1 == tongId, hasWon = match.isWonBy(tongId);
-        won += hasWon;
         const auto result = [&](bool won) {
             return session.getText(won ? "party_war_won" : "party_war_lost");
         };
@@ -104,8 +102,7 @@ void tellRound(Session& session, int round) {
     }
     const bool isOver = PartyWarManager::getMyTongStepAndPos(session).stage >= 64 >> (round - 1);
     const char* const end = isOver ? "party_war_out_" : "party_war_through_";
-    // The selection goes by the matches won.
-    pushNews(session, round == 1 ? session.getText(end + std::to_string(round), won) : text(end));
+    pushNews(session, text(end));
     constexpr int rounds = 6;
     war.newsStatus = isOver ? rounds : round;
 }
