@@ -48,8 +48,7 @@ void PackList::showRow(int index, Node& row) {
     const bool isSold = heading.price > 0, lit = canTake(pack);
     static_cast<Image&>(row).setPicture(lit ? "ui/kit/row_hot" : "ui/kit/row");
     Image& stamp = widget<Image>(row, "iv_status");
-    // What can't be bought yet tells why beside its name.
-    stamp.setVisible(lit ? heading.left.value_or(1) > 0 : !isSold || isTaken(pack));
+    stamp.setVisible(!lit || heading.left.value_or(1) > 0);
     stamp.setPicture(
         isTaken(pack)
             ? (isSold ? "ui/ui_res/huodong_61_yigoumai_zi_img" : "ui/ui_res/jiangli_7tian_yilingquzi_img")
@@ -76,16 +75,9 @@ void PackList::showHeading(Node& row, const Heading& heading) {
         .setText(heading.left ? session.getText("Event_10", std::max(0, *heading.left)) : "");
 }
 
-void PackList::tellLack(const RewardRow& pack, int index) {
-    const PlayerData& player = session.model.playerData;
-    const bool isTooDear = headingOf(pack, index).price > player.gold;
-    if (isTooDear && !isTaken(pack) && player.isVIP(pack.vip))
-        session.panels.showLackPanel(GameConst::LEACK_TYPE_GOLD);
-}
-
 void PackList::tap(int index) {
     const RewardRow& pack = *packs[size_t(index)];
-    if (!canTake(pack)) return tellLack(pack, index);
+    if (!canTake(pack)) return;
     const int price = headingOf(pack, index).price;
     if (price == 0) return claim(index, "Event_11");
     open<DialogAsk>(session.getText("Event_12", price), [this, index] { claim(index, "Buy_3"); });
