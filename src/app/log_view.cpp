@@ -1,7 +1,5 @@
 #include "app/log_view.hpp"
 
-#include <fmt/format.h>
-
 #include "core/log.hpp"
 #include "engine/engine.hpp"
 
@@ -13,7 +11,7 @@ LogView::LogView() {
     label->setOutline(black, 2);
     label->setAnchor({0, 1});
     Log::redirect([this](std::string_view line) {
-        fmt::print(stderr, "{}\n", line);
+        Log::print(line);
         const std::lock_guard lock(mutex);
         arrived.emplace_back(line);
     });
