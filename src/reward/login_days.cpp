@@ -36,7 +36,7 @@ void LoginDays::showDay(Node& row, int index) const {
     picture("iv_day", "7tian_day" + std::to_string(index + 1));
     picture("iv_status", claimable         ? "renwu_kelingqu"
                          : index < today() ? "7tian_yilingquzi"
-                                           : "7tian_weidao");
+                                           : "renwu_jinxingzhong");
     showRewards(session, row, "item", rewardsOfGift(firstDay() + index, session));
     if (Node* dot = row.find("iv_gou")) dot->setVisible(claimable);
 
