@@ -44,8 +44,8 @@ protected:
     PartyDialog(Session& session, const std::string& layout);
 };
 
-// The place of a row in an order; the first ones have a tally, where it is an honour.
-void showPlace(Node& row, int index, bool isHonour = true);
+// The place of a row in an order; the first ones have a tally.
+void showPlace(Node& row, int index);
 
 // A banner in the wind.
 void sway(Node& banner, float degrees = 3);
