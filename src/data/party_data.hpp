@@ -20,7 +20,6 @@ struct PartyWarData {
     int seaStep = unknown;               // so many rounds the own guild's matches are of
     std::vector<WarMatch> myTongWars;
     int newsStatus = unknown;           // up to which round the news tell; 0 is the sign-up
-    bool toldSelection = false;         // and that the first round has begun
     std::vector<std::string> tempNews;  // lines to come, the next one first
     std::vector<std::string> tongNews;  // those that have been shown, the latest first
 };

@@ -211,11 +211,8 @@ void updateTongNews(Session& session, Life owner) {
         pushNews(session, session.getText("party_war_enrolled"));
         war.newsStatus = 0;
     }
-    const int phase = getWarStatus(session).phase;
-    if (phase == WarStatus::selection && !std::exchange(war.toldSelection, true))
-        war.tempNews.push_back("#cFFFFFF" + session.getText("party_war_begins"));
     const int round = war.newsStatus + 1;
-    if (getTimeStepIndex(phase) < round) return;
+    if (getTimeStepIndex(getWarStatus(session).phase) < round) return;
     loadMatches(session, round, owner, [&session, round, owner] {
         loadBracket(session, owner, [&session, round] {
             if (session.model.party.war.newsStatus == round - 1) tellRound(session, round);
