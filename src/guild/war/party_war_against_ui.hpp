@@ -12,7 +12,6 @@ private:
     enum Area { selection = 1, last32, last8, finals };
 
     void updateTime();
-    void onArea(int chosen);
     void showArea(int chosen);
     // What an area needs. If that doesn't come, the next tap on it asks again.
     NetRequest forArea();
