@@ -309,5 +309,5 @@ bool PartyDonateItemUI::setCount(int kind, int count) {
 }
 
 void PartyDonateItemUI::showRewards() {
-    showDonation(session, rewardsOf(session, items, silver), widgets<Label>("value", 3));
+    showDonation(session, rewardsOf(session, items, 0), widgets<Label>("value", 3));
 }
