@@ -25,8 +25,6 @@ bool isMineralNeedRentAgain(const PlayerData& owner, int num, Seconds now);
 
 // The work done by now. Helpers make it faster; it ends with the slot's rent.
 double getMineralDone(const MineSlot& slot, const ConfigCoal& minerals, Seconds now);
-// How long the rest takes with those who dig there now.
-Seconds getMineralTime(const MineSlot& slot, const ConfigCoal& minerals, Seconds now);
 double getMineralFinishedPercent(const MineSlot& slot, const ConfigCoal& minerals, Seconds now);
 // What the owner gets now: what is dug out, less what robbers have taken.
 int getMineralCurrentRewardCount(const MineSlot& slot, const ConfigCoal& minerals, Seconds now);

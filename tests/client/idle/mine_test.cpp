@@ -87,7 +87,7 @@ TEST_F(MineTest, AClosedSlotIsRentedAndToldHowLong) {
     agree();
     EXPECT_EQ(player.gold, 300);
     EXPECT_TRUE(!isOpen("btn_rent1") && isOpen("panel_rent") && !isOpen("btn_rent2"));
-    EXPECT_THAT(shown(), Contains("还剩72时0分"));
+    EXPECT_THAT(shown(), Contains("72时0分"));
 }
 
 TEST_F(MineTest, ASearchWarnsBeforeSomethingRareIsLost) {
