@@ -179,7 +179,8 @@ void Model::formatCharmRankData(const Json& persons, std::int64_t edition, int r
 void Model::clearMyPartyData() {
     party.clear();
     playerData.partyData.reset();
-    inbox.cleanPartyNews();
+    inbox.forgetPartyNews();
+    talk.forgetChatParty();
     tasks.removePartyTaskData();
 }
 
