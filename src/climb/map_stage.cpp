@@ -20,7 +20,6 @@ MapStage::MapStage(Session& session, int tower, const Actions& actions)
 
 // A touch that begins on a stage may also be a pull on the map, which does nothing else.
 void MapStage::onStill(Node& area, std::function<void()> tapped) {
-    area.setSwallows(false);
     area.onTouch([this, &area, tapped = std::move(tapped)](Node&, Touch phase) {
         constexpr float still = 2;
         if (phase == Touch::began) isPulled = false;
@@ -39,6 +38,7 @@ void MapStage::show(int stage) {
     rest();
     setVisible(stage > 0);
     tapArea.setTakesTouches(isOpen);
+    tapArea.setSize({200, isNext ? 292.f : 200.f});  // down to the foot of its button: the guide shows both
     hill.setVisible(row.has_value());
     hill.setPosition(isOpen ? monsterAt : cloudsAt);
     hill.setPicture("scene/defaultHill.png");

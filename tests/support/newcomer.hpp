@@ -27,20 +27,24 @@ inline const Node* shown(std::string_view name) {
     return found;
 }
 
+inline void tap(Vec2 point) {
+    engine().input.touch(Touch::began, point);
+    engine().input.touch(Touch::ended, point);
+}
+
+// Where the guide's hand taps, or somewhere off the screen.
+inline Vec2 hand() {
+    for (const NodeRef& child : engine().director.runningScene()->children())
+        if (dynamic_cast<MaskLayer*>(child.get())) return child->children().back()->position();
+    return {-1, -1};
+}
+
 // He knows nothing but what he sees: answers questions, reads to the end, and taps where the hand does.
 inline void tapWhereTold() {
-    const auto tap = [](Vec2 point) {
-        engine().input.touch(Touch::began, point);
-        engine().input.touch(Touch::ended, point);
-    };
     for (const char* answer : {"yes", "Image_6", "chushou", "jiesha"})
         if (const Node* button = shown(answer))
             return tap(button->toWorld({button->size().width / 2, button->size().height / 2}));
-    for (const NodeRef& child : engine().director.runningScene()->children())
-        if (dynamic_cast<MaskLayer*>(child.get())) {
-            const Vec2 hand = child->children().back()->position();
-            if (hand.x > 0) return tap(hand);
-        }
+    if (hand().x > 0) tap(hand());
 }
 
 }  // namespace Newcomer

@@ -5,6 +5,7 @@
 #include "app/screens.hpp"
 #include "doors/guide.hpp"
 #include "doors/home.hpp"
+#include "fight/fight_scene.hpp"
 #include "net/cmd/player.hpp"
 #include "net/cmd/stages.hpp"
 #include "net/error_code.hpp"
@@ -15,6 +16,12 @@
 // A new player who taps only where the guide lets him, on a poor line: each command gets lost until he is
 // told, on its way to the server or on the way back, or its answer takes long.
 enum class Line { losesRequests, losesAnswers, isSlow };
+
+// In the names of the tests.
+void PrintTo(Line line, std::ostream* name) {
+    constexpr const char* names[] = {"loses requests", "loses answers", "is slow"};
+    *name << names[int(line)];
+}
 
 class FirstSteps : public testing::TestWithParam<std::tuple<int, Line>> {
 protected:
@@ -84,6 +91,16 @@ TEST_F(FirstSteps, EndWhereTheServerRefusesThem) {
                                          : reach(address, body);
     };
     playUntil([&] { return !session.guide.inGuide(); });
+}
+
+// What the guide lights is all good for a tap: the monster, and the button below it.
+TEST_F(FirstSteps, LeadToTheMonsterAndItsButton) {
+    enter(7);
+    playUntil([&] { return session.guide.curStep() == 24; });
+    constexpr Vec2 button{0, -110};  // from the middle of both
+    Newcomer::tap(Newcomer::hand() + button);
+    game.seconds(2);
+    EXPECT_TRUE(dynamic_cast<FightScene*>(&game.scene()));
 }
 
 using OpeningFilm = FirstSteps;
