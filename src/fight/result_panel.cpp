@@ -278,9 +278,6 @@ void ResultPanel::showLoss() {
         card.setEdges({.centerX = apart * (float(i) - float(advice.size() - 1) / 2)});
         widget<Image>(card, "icon").setPicture(advice[i].icon);
         widget<Label>(card, "nameTxt").setText(session.getText(advice[i].name));
-        // The ways up are the only things that move, one after the other.
-        Node& arrow = widget(card, "arrow");
-        arrow.run(sequence(delay(0.6f * float(i)), forever(sequence(jumpBy(0.4f, {}, 10, 1), delay(1.4f)))));
     }
     const bool again = outcome.type == BattleType::boss;
     appear(widget("loseLayer"), widget(widget("loseLayer"), "bigBg"), -134,
