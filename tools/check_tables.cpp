@@ -16,6 +16,7 @@
 #include "config/config_shop.hpp"
 #include "config/config_stage.hpp"
 #include "core/files.hpp"
+#include "data/equip_rules.hpp"
 #include "data/mine_rules.hpp"
 #include "data/party_rules.hpp"
 #include "data/shop_rules.hpp"
@@ -113,6 +114,14 @@ void checkItems(const Tables& tables, Checker& check) {
     check.holds("res/config/item.tsv", tables.item, &ItemRow::pos,
                 "equipment has a slot from 1 to 4, other items none", [](const ItemRow& row) {
                     return row.type == equipment ? row.pos >= 1 && row.pos <= wing : row.pos == 0;
+                });
+    check.holds("res/config/item.tsv", tables.item, &ItemRow::name,
+                "it is so weak that a step of strengthening adds nothing", [&](const ItemRow& row) {
+                    if (row.type != equipment || row.pos == wing) return true;
+                    for (int strength = 0; strength < EquipRules::topLevel; ++strength)
+                        if (!getEquipStrongAddAttribute({.strength = strength, .row = &row}, tables.improve))
+                            return false;
+                    return true;
                 });
     check.pictures("res/config/item.tsv", tables.item, &ItemRow::pic, [](const ItemRow& row) {
         std::vector<std::string> names;

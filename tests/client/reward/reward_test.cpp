@@ -163,7 +163,7 @@ TEST(EffectItem, ShowsTheSpecialAttributesOfTheNewPieceUntilItsButtonIsPressed) 
     game.session.model.bag.formatItemData(parseJson(R"([{"id": 2, "tid": 10063, "ext": "3_90"}])"));
     game.session.panels.popUIToRoot<EffectItem>(2);
     EXPECT_EQ(textOf(game.widget("nameTxt")), "青竹镯");
-    EXPECT_EQ(textOf(game.widget("prop_txt")), "3");
+    EXPECT_EQ(textOf(game.widget("prop_txt")), "20");
     EXPECT_EQ(textOf(game.widget("txt1")), "攻击+90");
     EXPECT_EQ(textOf(game.widget("txt2")), game.session.getText("Equip_make_9"));
     game.tap({20, 20});
