@@ -22,17 +22,19 @@ void Deeds::soon(World& world, const Player& resident, const std::string& name) 
 bool Deeds::passTime(World& world) {
     const auto promise = std::find_if(promises.begin(), promises.end(),
                                       [&](const Promise& one) { return one.time <= world.now(); });
-    Promise next;
     if (promise != promises.end()) {
-        next = std::move(*promise);
+        const Promise next = std::move(*promise);
         promises.erase(promise);
-    } else {
-        if (due.empty()) plan(world);
-        if (due.empty()) return false;
-        next = std::move(due.front());
-        due.pop_front();
-        living = next.time;
+        act(world, next.playerId, next.deed);
+        return true;
     }
+    if (due.empty()) plan(world);
+    if (due.empty()) return false;
+    const Promise next = std::move(due.front());
+    due.pop_front();
+    living = next.time;
+    // After a longer pause it is news of the last day all the same.
+    const World::Past then(world, std::min(living + skipped, world.now()));
     act(world, next.playerId, next.deed);
     return true;
 }
@@ -50,7 +52,9 @@ void Deeds::plan(World& world) {
         std::ranges::for_each(world.rules.resident.all(), begin);
         std::ranges::for_each(world.rules.disciple.all(), begin);
     }
-    for (Seconds each = last + 1; each <= std::min(last + mostHours, present); ++each) {
+    const Seconds end = std::min(last + mostHours, present);
+    skipped = (present - end) * hour;
+    for (Seconds each = last + 1; each <= end; ++each) {
         const int onClock = fmt::localtime(std::time_t(each * hour)).tm_hour;
         for (const DeedRow* row : world.rules.deed.all()) {
             if (row->hour != onClock || !deeds.contains(row->deed)) continue;

@@ -40,4 +40,5 @@ private:
     std::vector<Promise> promises;
     std::deque<Promise> due;
     Seconds living = 0;
+    Seconds skipped = 0;  // of the pause, after that day
 };

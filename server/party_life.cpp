@@ -118,7 +118,9 @@ static void passTime(World& world, const Player& player) {
     growPeachs(world, party);
     party.lived = std::max(party.lived, world.now() - most);
     const Player& leader = leaderOf(world, party);
-    for (; party.lived + hour <= world.now(); party.lived += hour) {
+    while (party.lived + hour <= world.now()) {
+        party.lived += hour;
+        const World::Past then(world, party.lived);
         if (leader.isResident() && world.random.unit() < grows && !isFull(world, party))
             if (const Player* resident = freeResident(world, party, player))
                 joinParty(world, party, world.player(resident->data.id));

@@ -395,7 +395,8 @@ bool Player::isOnline() const {
 }
 
 void Player::noteVisit(Seconds pause) {
-    if (world.now() - state.loginTime >= pause) state.loginTime = world.now();
+    const Seconds time = world.timeOfNews();
+    if (time - state.loginTime >= pause) state.loginTime = time;
 }
 
 void Player::beginSession() {

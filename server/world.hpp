@@ -74,6 +74,17 @@ public:
     World(const std::filesystem::path& file, const Files& files, const Clock& device);
 
     Seconds now() const { return Seconds(clock.now()); }
+    // Residents make up for hours in which nobody was there. What is told while this lives bears such a time.
+    class Past {
+    public:
+        Past(World& world, Seconds time) : world(world) { world.past = time; }
+        ~Past() { world.past = 0; }
+        Past(const Past&) = delete;
+
+    private:
+        World& world;
+    };
+    Seconds timeOfNews() const { return past ? past : now(); }
 
     // The player with this id, to be changed. One who doesn't exist is refused.
     Player& player(const std::string& playerId);
@@ -169,5 +180,6 @@ private:
     };
     std::map<int, PartyEdition> partyEditions;  // of those that have changed since the start
     int lastPlayer = 10000;
+    Seconds past = 0;
     std::vector<int> firstTaskIds;
 };

@@ -264,6 +264,18 @@ TEST_F(PartyCommands, ResidentsHaveGuildsTakeOneInAndComeToNewOnes) {
     beat(*other);
     EXPECT_EQ(other->data().tongId, page["list"][0]["tongId"]);
 
+    // Who has been away for weeks reads what the last day has brought, hour by hour.
+    advance(21 * 86400);
+    beat(*other);
+    server->change([&](World& world) {
+        std::set<Seconds> hours;
+        const int guild = other->data().tongId;
+        for (const Shelf<Message>* shelf : {&world.partyNews(guild), &world.peachNews(guild)})
+            for (const auto& [id, news] : shelf->all())
+                if (world.now() - news.time() <= 86400) hours.insert(news.time() / 3600);
+        EXPECT_GT(hours.size(), 3u);
+    });
+
     found();
     for (int i = 0; i < 5; ++i) {
         advance(300);
