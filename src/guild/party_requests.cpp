@@ -163,8 +163,9 @@ void loadParty(Session& session, Life owner, Done done, NetRequest how) {
 void loadMembers(Session& session, bool again, Life owner, Done done, NetRequest how) {
     Model& model = session.model;
     if (!again && !model.party.needsMembers(model.now())) return;
-    const auto take = [&model](const Json& reply) {
-        model.party.partyMembersReqTime = model.now();
+    const auto take = [&model, edition = model.party.edition](const Json& reply) {
+        // A heartbeat may have told meanwhile that this is no longer true.
+        model.party.partyMembersReqTime = edition == model.party.edition ? model.now() : 0;
         readValue(member(reply, "list"), model.party.partyMembers);
         countMembers(model.party);
         model.party.partySortMembers();
