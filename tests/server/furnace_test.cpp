@@ -74,13 +74,16 @@ TEST_F(FurnaceTest, ServantsAreSoothedSomeTimesAndBurntOnce) {
     EXPECT_EQ(player->errorCode, ErrorCode::ALCHEMY_ADD_POWER_FULL);
     EXPECT_EQ(fire(), 4100);
 
+    const auto left = [&] { return fire() / (ownFire + countServants(player->data())); };
+    const Seconds before = left();
     const Json servant = {{"otherId", "npc48"}};
     EXPECT_EQ(refusal(Cmd::SPEED_ALCHEMY, {{"otherId", ""}}), ErrorCode::ALCHEMY_SLAVE_NULL);
     EXPECT_EQ(refusal(Cmd::SPEED_ALCHEMY, servant), 0);
     EXPECT_EQ(refusal(Cmd::SPEED_ALCHEMY, servant), ErrorCode::ALCHEMY_SLAVE_NULL);
-    EXPECT_EQ(fire(), 3620);
+    EXPECT_EQ(left(), before - 60);  // also early on, when he would have tended the fire for long
+    EXPECT_EQ(fire(), 3155);
     advance(10);
-    EXPECT_EQ(fire(), 3560);  // one is left
+    EXPECT_EQ(fire(), 3095);  // one is left
     EXPECT_EQ(getFreeSeat(player->data())->site, 1);
     EXPECT_EQ(refusal(Cmd::FIGHT_SLAVE, {{"otherId", "npc46"}, {"site", 2}}), ErrorCode::ALCHEMY_SLAVE_FULL);
     EXPECT_EQ(refusal(Cmd::STOP_ALCHEMY), 0);
