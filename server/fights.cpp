@@ -17,7 +17,6 @@
 
 namespace {
 
-enum BuffType { silverBuff = 6, expBuff };
 enum SpecialAttribute { silverDrop = 6, battleExp, petExp };
 
 FoughtOut fightOut(World& world, BattleData battle) {

@@ -30,6 +30,9 @@ Json startFight(World& world, Player& self, BattleType type, const std::string& 
 // ended yet.
 StartedFight endFight(Player& self, BattleType type, const std::string& otherId, std::int64_t fightId = 0);
 
+// What a festival's gift adds to.
+enum BuffType { silverBuff = 6, expBuff };
+
 // What a stage brings to a player, with what his ranks, equipment and the day add; chance decides on the
 // drops.
 StageYield yieldOf(World& world, const Player& self, const AreaRow& stage);

@@ -124,6 +124,8 @@ Json absorb(Player& self, World& world, const std::string& otherId) {
         error = ErrorCode::EXERCISE_SUCK_NO;
     else if (!self.isFriendOf(host))
         error = ErrorCode::EXERCISE_SUCK_NO_FREIEND;
+    else if (!self.isResident() && isLevelFull(self.data, self.state.area, world.tables.playerLevel).full)
+        error = ErrorCode::EXERCISE_EXP_FULL;  // residents come for the gift that they leave
     else if (host.absorbers.find(self.data.id))
         error = ErrorCode::EXERCISE_SUCK_HAS;
     else if (double(host.absorbers.all().size()) >= rules.absorbMost)
