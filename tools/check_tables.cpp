@@ -153,6 +153,13 @@ void checkItems(const Tables& tables, Checker& check) {
                     const ItemRow* item = tables.item.getVarById(row.stone_id);
                     return !item || item->type == pattern;
                 });
+    check.holds("res/config/item_make.tsv", tables.itemMake, &ItemMakeRow::wash,
+                "the forge promises special attributes", [&](const ItemMakeRow& row) {
+                    const ItemRow* item = tables.item.getVarById(row.item_id);
+                    return !item || item->quality <= 3 || std::ranges::none_of(row.wash, [](auto& count) {
+                        return count.value == 0 && count.weight > 0;
+                    });
+                });
 
     check.refers("res/config/drop.tsv", tables.drop, &DropRow::drop1, tables.item, "item");
     check.refers("res/config/drop.tsv", tables.drop, &DropRow::drop2, tables.item, "item");
