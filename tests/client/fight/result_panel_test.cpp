@@ -50,7 +50,7 @@ TEST_F(ResultPanelTest, TellsTheServerWhoWonAndShowsWhatThatMeans) {
         {BattleType::arrest, 1, 912, R"({"type": 2, "result": 1, "otherPlayerId": "e", "site": 2})", nullptr},
         {BattleType::challenge, 1, 2002, R"({"type": 4, "result": 1, "otherPlayerId": "e"})", nullptr},
         {BattleType::challenge, 2, 2002, R"({"type": 4, "result": 2, "otherPlayerId": "e"})", "强化宠物"},
-        {BattleType::festival, 1, 1015, R"({"fight": 1})", "神兽留下福泽，闯塔所得更多"},
+        {BattleType::festival, 1, 1015, R"({"fight": 1})", "+0"},
         {BattleType::festival, 2, 1015, R"({"fight": 2})", "强化宠物"},
     };
     for (const auto& [type, winner, command, message, shown] : cases) {
