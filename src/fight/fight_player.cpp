@@ -167,7 +167,8 @@ void FightPlayer::strikeBack(FighterView& actor, const FightTarget& record) {
 }
 
 void FightPlayer::endHit(FighterView& target, const FightTarget& record, const Part& turn) {
-    if (record.woundedSkill != 0) stage.showSkillName(target, skillName(record.woundedSkill, false));
+    if (record.woundedSkill != 0 && record.hp > 0)
+        stage.showSkillName(target, skillName(record.woundedSkill, false));
     if (record.sacrificeSkill != 0) stage.showSkillName(target, skillName(record.sacrificeSkill, false));
     for (const FightBlood& blood : record.bloods)
         if (FighterView* healed = stage.fighter(blood.id)) {
