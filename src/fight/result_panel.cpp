@@ -89,10 +89,7 @@ void ResultPanel::showChecked(const Json& reply) {
         return session.guide.doGuide();
     case BattleType::festival: return showWin({.type = reward.type, .val = reward.val});
     case BattleType::arena: return showArenaWin();
-    case BattleType::challenge:
-        session.tips.show(session.getText("Fight_12"));
-        return after(2, [this] { end(); });
-    default: after(1, [this] { end(); });  // the screen below tells what was won
+    default: after(1, [this] { end(); });  // what was won, if anything, shows below
     }
 }
 
