@@ -13,7 +13,8 @@ AutoFightScene::AutoFightScene(Session& session, BattleType type, const Json& re
                    .stage = stage,
                    .skills = FightConsole::Skills::byThemselves,
                    .begins = 1,
-                   .pace = {}}),
+                   .pace = {},
+                   .lingers = 1}),
       reward(recordFrom<FightReward>(reply)),
       callbacks(std::move(callbacks)) {
     showAutomaticSkill();

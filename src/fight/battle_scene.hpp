@@ -17,6 +17,7 @@ protected:
         FightConsole::Skills skills;
         float begins;  // seconds until the fight does
         FightPlayer::Pace pace;
+        float lingers;  // seconds from its end until the result
     };
     BattleScene(Session& session, std::unique_ptr<Fight> fight, const Setting& setting);
 

@@ -211,7 +211,7 @@ void FightPlayer::endTurn() {
     stage.setDark(false);
     acting = nullptr;
     flyCharge();
-    settle([this] { stage.after(pace.turn, [this] { playTurn(); }); });
+    settle([this] { stage.after(fight.winner() ? 0 : pace.turn, [this] { playTurn(); }); });
 }
 
 void FightPlayer::showEnd() {

@@ -25,7 +25,8 @@ FightScene::FightScene(Session& session, BattleType type, const FightInfo& info)
                    .stage = info.areaStep,
                    .skills = FightConsole::Skills::byHand,
                    .begins = 0.6f,
-                   .pace = {.opening = 1.6f, .turn = 0.5f}}),
+                   .pace = {.opening = 1.6f, .turn = 0.5f},
+                   .lingers = info.enemy ? 0.5f : 1.2f}),  // time to gather what has fallen
       duel(static_cast<FightRules&>(*fight)),
       info(info) {
     player.setDrops(info.drops);
