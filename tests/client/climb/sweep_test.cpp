@@ -64,7 +64,7 @@ TEST_F(Sweep, GoesOnUntilTheEnergyIsSpentAndAddsUp) {
         answer(message, --energy);
     }
     const auto shown = texts();
-    for (const char* text : {"共3战 3胜 0负", "180", "+21", "云中客天下", "4"})
+    for (const char* text : {"共3战 3胜 0负", "180", "+21", "云中客…", "云中客天下", "4"})
         EXPECT_THAT(shown, Contains(text));
     EXPECT_EQ(asked(), Json());
     EXPECT_TRUE(game.widget("startBtn").isVisible());
