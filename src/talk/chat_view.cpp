@@ -12,10 +12,7 @@
 
 using namespace actions;
 
-// While people talk, the chat looks for new lines at every poll, later at each sixth.
-constexpr double pollInterval = 5;
-constexpr int livelyPolls = 12, restingPolls = 6;
-
+constexpr double pollInterval = 30;
 constexpr float sendWait = 10, glideSeconds = 0.2f;
 constexpr float lineGap = 8;
 constexpr float foot = 100, overEmoticons = 590;  // where the lines end
@@ -125,7 +122,6 @@ void ChatView::initData() {
 }
 
 void ChatView::poll() {
-    if (++quietPolls > livelyPolls && quietPolls % restingPolls != 0) return;
     sendMessage(channel.fetch, request(), quietly([this](const Reply&) { showNew(false); }));
 }
 
@@ -135,7 +131,6 @@ void ChatView::showNew(bool follows) {
     if (count() == known) return;
     known = count();
     shown = std::min(shown, known);
-    quietPolls = 0;
     if (!channel.lines) session.model.talk.saveTalkAnotherData(otherId);
     follows = follows || tableView.offset() > -tableView.size().height;
     tableView.refresh();

@@ -48,9 +48,8 @@ private:
 
     const ChatChannel& channel;
     const std::string otherId;
-    int known;           // lines that are in the list
-    int shown;           // the first that the player has not seen yet
-    int quietPolls = 0;  // since the last new line
+    int known;  // lines that are in the list
+    int shown;  // the first that the player has not seen yet
     bool isSending = false;
 
     TableView& tableView = widget<TableView>("tableView");
