@@ -88,7 +88,7 @@ static void showDonation(const Session& session, const Donation& gain, const std
 
 static std::string bonusText(const Session& session) {
     const int bonus = getMyPartyTequanValue(session.model.playerData, session.tables.tongPosition);
-    return bonus > 0 ? fmt::format("（{}）", session.getText("party_tequan", bonus)) : "";
+    return bonus > 0 ? fmt::format("({})", session.getText("party_tequan", bonus)) : "";
 }
 
 Means::Means(const Session& session)
