@@ -39,7 +39,6 @@ private:
     void showRows();
     void showRow(int index, Node& row);
     void showHeading(Node& row, const Heading& heading);
-    void tap(int index);
     void claim(int index);
     bool isTaken(const RewardRow& pack) const { return session.model.playerData.isGetGift(pack.type); }
     bool canTake(const RewardRow& pack) const;
