@@ -7,6 +7,4 @@ TipShare::TipShare(Session& session, const Reward& reward)
     Image& picture = widget<Image>("money");
     picture.setPicture(rewardIcon(reward, session));
     picture.setPosition(text.position().x + text.size().width / 2 + 20, picture.position().y);
-    constexpr float toRead = 2.5f;
-    after(toRead, [this] { close(); });
 }
