@@ -6,7 +6,8 @@
 #include "login/login_view.hpp"
 #include "net/update_list.hpp"
 
-// Brings the game's files up to date before anybody signs in. What goes wrong is told, and a tap tries again.
+// Brings the game's files up to date before anybody signs in. A tap repeats a failed check; after a failed
+// download the next start of the game tries again.
 class ResourceUpdate : public Owner {
 public:
     // `ready` runs when there is nothing to install. After an installation the game begins anew instead.
