@@ -88,7 +88,7 @@ void forgetFestivals(World& world, Player& player) {
 std::string activityPage(const World& world, std::string_view text) {
     const auto dateText = [&world](Seconds time) {
         const TimeUtils::Date date = TimeUtils::dateOf(time);
-        return world.getText("Time_6", date.month, date.day);
+        return world.getText("Time_14", date.month, date.day);
     };
     const auto running = activities(world);
     std::string page;

@@ -10,10 +10,7 @@
 
 std::string getItemTime(Seconds time, Seconds now, const ConfigLanguage& texts) {
     const Seconds passed = std::max<Seconds>(0, now - time);
-    if (passed >= 7 * 86400) {
-        const TimeUtils::Date date = TimeUtils::dateOf(time);
-        return texts.getText("Time_6", date.month, date.day);
-    }
+    if (passed >= 7 * 86400) return texts.getText("Time_6");
     if (passed >= 86400) return texts.getText("Time_5", passed / 86400);
     if (passed >= 3600) return texts.getText("Time_4", passed / 3600);
     if (passed >= 60) return texts.getText("Time_3", passed / 60);

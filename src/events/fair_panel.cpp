@@ -30,7 +30,7 @@ std::string FairPanel::timeOf(int active) const {
     if (!entry) return {};
     const auto text = [this](Seconds time) {
         const TimeUtils::Date date = TimeUtils::dateOf(time);
-        return session.getText("Time_6", fmt::format("{:02}", date.month), fmt::format("{:02}", date.day));
+        return session.getText("Time_14", fmt::format("{:02}", date.month), fmt::format("{:02}", date.day));
     };
     return session.getText("Event_9", text(entry->startTime), text(entry->endTime));
 }
