@@ -163,8 +163,7 @@ TEST_F(Player, SealsOthersByTheRules) {
     EXPECT_EQ(offer(25, 25, 3).refusal, text("occupy_no_seat"));
     EXPECT_EQ(offer(25, 25, 2).site, 3);
     EXPECT_EQ(offer(40, 26, 5, 5).site, 5);
-    player.sealsToday = 2;
-    EXPECT_EQ(offer(40, 26, 0).question, "要挑战&（26级）\n并封印TA吗？\n消耗2点体力，今日还可封印3次");
+    EXPECT_EQ(offer(40, 26, 0).question, "要挑战&（26级）\n并封印TA吗？");
     player.sealsToday = 5;
     EXPECT_EQ(offer(40, 26, 0).refusal, text("Error_38001"));
 
