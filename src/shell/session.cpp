@@ -80,12 +80,7 @@ Session::Session(const Program& program)
     model.events.listen(
         ModelEvent::taskProgress, [this](const Task* task) { TipTask::show(*this, *task); }, *this);
     model.events.listen(
-        ModelEvent::taskOver,
-        [this](const Task* task) {
-            AnimUtils::showTaskOverAnim(armatures);
-            TipTask::show(*this, *task);  // else the words would be taken for another one's
-        },
-        *this);
+        ModelEvent::taskOver, [this](const Task*) { AnimUtils::showTaskOverAnim(armatures); }, *this);
     model.events.listen(
         ModelEvent::levelUp, [this](int level) { celebrateLevel(level); }, *this);
     engine().loop.schedule(
