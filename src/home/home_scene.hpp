@@ -22,11 +22,6 @@ public:
     void panelClosed() override { coverHome(false); }
     void showAllUi() override;
     void showDanlu() override;
-    bool fold() override {
-        if (!moreButtons.isUnfolded()) return false;
-        moreButtons.toggle();
-        return true;
-    }
 
     void showPveScene(int mapType = 1) override;
     void closePveScene() override;

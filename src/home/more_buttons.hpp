@@ -5,17 +5,16 @@
 #include "shell/session.hpp"
 
 // The ring of less used buttons, which unfolds from one: settings, skills, ranking and guild, friends in the
-// middle. It folds only by a tap on that one, or by the back key.
+// middle. It folds only by a tap on that one.
 class MoreButtons : public Node {
 public:
     explicit MoreButtons(Session& session);
 
     // Marks where somebody waits for an answer: seen also while the ring is folded.
     void refresh();
-    bool isUnfolded() const { return isClose; }
-    void toggle();
 
 private:
+    void toggle();
     CustomButton& addRingButton(const char* name, const char* normal, float endAngle,
                                 std::function<void()> action);
     void openGuild();

@@ -34,9 +34,6 @@ public:
     virtual void showAllUi() {}
     virtual void showDanlu() {}
 
-    // Folds what has unfolded in the scene itself. False when nothing has.
-    virtual bool fold() { return false; }
-
     // ---- What others ask of a fight. It ends without a winner, as when the session is over.
     virtual void exitBattle() {}
 

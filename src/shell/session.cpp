@@ -116,7 +116,6 @@ void Session::exitGame() {
     if (loading.isShown() || clouds.isShown()) return;
     if (auto* question = panels.getUIInRoot<DialogAsk>()) return question->close();
     if (!guide.inGuide() && panels.onBackKey()) return;
-    if (GameScene* scene = gameScene(); scene && scene->fold()) return;
     // Some channels ask by themselves, others want to be told.
     if (settings.PLATFORM == 16 || settings.PLATFORM_SDK == 38) return engine().bridge->exit();
     const bool channelExits = settings.PLATFORM == 11 || settings.PLATFORM == 12;
