@@ -157,8 +157,8 @@ void PracticeDisplay::updatePracticeState() {
     if (home == Home::visited || exeFullImg || session.guide.inGuide() ||
         !session.panels.exists(Doors::ExeTipPanel))
         return;
-    exeFullImg = createGuideTip(session.getText("Practice_2"), 130, true);
-    add(exeFullImg, ballZ).setPosition(ball.position() - Vec2{alone ? 95.f : 120.f, 0});
+    exeFullImg = createGuideTip(session.getText("Practice_2"), 130);
+    add(exeFullImg, ballZ).setPosition(ball.position() + Vec2{alone ? 95.f : 120.f, 0});
 }
 
 // ---- Touches

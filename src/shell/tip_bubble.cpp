@@ -25,9 +25,9 @@ static NodeRef makeBubble(const std::string& picture, float width, const std::st
 
 NodeRef createGuideTip(const std::string& text, float width, bool flipped) {
     return makeBubble("ui/ui_res/gongyong_zhishijiantoudi.png", width, text, {flipped ? -3.f : 5.f, 2},
-                      {8, 0}, flipped);
+                      {20, 0}, flipped);
 }
 
 NodeRef createDownTip(const std::string& text, bool flipped) {
-    return makeBubble("ui/ui_res/menpaizhan_tishipaopao.png", 0, text, {0, 7}, {0, 8}, flipped);
+    return makeBubble("ui/ui_res/menpaizhan_tishipaopao.png", 0, text, {0, 7}, {0, 20}, flipped);
 }
