@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "shell/labels.hpp"
-
 Purse::Purse(Session& session, Labels labels)
     : session(session),
       energy(valueOn(labels.energy)),
@@ -43,12 +41,8 @@ void Purse::update() {
     session.model.computeExecution();
     const PlayerData& player = session.model.playerData;
     show(energy, player.currentExecution, energyText());
-    const auto text = [](std::int64_t sum) {
-        constexpr std::int64_t fits = 9'999'999;
-        return sum <= fits ? std::to_string(sum) : shortCount(sum);
-    };
-    show(money, player.money, text(player.money));
-    show(gold, player.gold, text(player.gold));
+    show(money, player.money, std::to_string(player.money));
+    show(gold, player.gold, std::to_string(player.gold));
 }
 
 std::string Purse::energyText() const {
