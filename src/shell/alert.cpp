@@ -54,7 +54,7 @@ void Alert::show(const std::string& text, const AlertOptions& options, Node* par
     } else {
         const float aside = button.width * (options.needBigBtn ? 0.65f : 0.75f);
         yes.setPosition(size.width / 2 + aside, buttonsY);
-        Button& no = addButton(frame, "no", "ui/kit/btn_blue_0", options.noCallBack);
+        Button& no = addButton(frame, "no", "ui/kit/btn_amber_0", options.noCallBack);
         no.setSize(button);
         no.setPosition(size.width / 2 - aside, buttonsY);
         addImage(no, options.noLabel.empty() ? cancelStr : options.noLabel, button.width / 2,
