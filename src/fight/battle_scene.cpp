@@ -94,8 +94,6 @@ void BattleScene::showResult(const ResultPanel::Outcome& outcome, std::function<
 
 void BattleScene::onEnter() {
     session.net.inBattle = true;
-    constexpr float betweenSides = 60;
-    session.tips.rise = betweenSides;
     if (!rules.tip.empty()) {
         const std::string tip = session.getText(rules.tip);
         const bool tellsCost = tip.find('&') != std::string::npos;
@@ -108,7 +106,6 @@ void BattleScene::onEnter() {
 void BattleScene::onExit() {
     session.audio.stopMusic();
     session.audio.stopAllEffects();
-    session.tips.rise = ActionTip::usualRise;
     session.net.inBattle = false;
 }
 

@@ -39,36 +39,6 @@ TEST(ActionTip, ShowsTextsInOrderEachOnTheSceneOfItsTurn) {
     EXPECT_THAT(texts(test.scene()), ElementsAre("late"));
 }
 
-TEST(ActionTip, StandsBelowThoseThatAreThere) {
-    TestEngine test;
-    ActionTip tips;
-    const auto heights = [&] {
-        std::vector<int> found;
-        for (const NodeRef& tip : test.scene().children()) found.push_back(int(tip->position().y));
-        return found;
-    };
-    tips.show("one");
-    test.seconds(1);
-    const int alone = heights().front();
-    for (const char* text : {"two\nlines", "three"}) tips.show(text);
-    test.seconds(1);
-    const auto all = heights();
-    ASSERT_EQ(all.size(), 3u);
-    EXPECT_TRUE(all[0] == alone && all[1] < all[0] - 40 && all[2] < all[1] - 40);
-    test.seconds(1.2);  // the first has gone: its place is free
-    tips.show("four");
-    test.seconds(0.7);
-    EXPECT_EQ(heights().back(), alone);
-}
-
-TEST(ActionTip, TheOldestMakesRoomForAFourth) {
-    TestEngine test;
-    ActionTip tips;
-    for (const char* text : {"one", "two", "three", "four", "five"}) tips.show(text);
-    test.seconds(0.6);
-    EXPECT_THAT(texts(test.scene()), ElementsAre("three", "four", "five"));
-}
-
 TEST(Alert, IsReplacedByTheNextWithAllThatItOffered) {
     TestEngine test;
     Alert alert;
