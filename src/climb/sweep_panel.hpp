@@ -11,8 +11,7 @@ public:
 
     // The stage, and its Tower::Type.
     void setParams(int areaId, int monsterType);
-    // A sweep is not left by accident: it has to be stopped first.
-    void onBackKey() override;
+    void onBackKey() override {}  // only its button closes it
 
 private:
     struct Kind;
@@ -36,7 +35,6 @@ private:
     std::string titleOf(std::string_view key, int number) const;
     template <class Change>
     void changeList(Change change);
-    void showLayer();
     void showState();
     void showStock();
     void updateExpAdd(bool fly);
@@ -47,7 +45,6 @@ private:
     bool isSweeping = false;
     bool asks = false;       // the server settles a fight
     bool takesPill = false;  // the sweep rests for it
-    bool endsNext = false;   // with the fight that is being settled
     double progress = 0;     // of the present fight, in seconds
     SweepSum sum;
     int shownLevel;

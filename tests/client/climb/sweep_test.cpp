@@ -113,20 +113,28 @@ TEST_F(Sweep, IsLeftOnlyWhenItHasStopped) {
     game.tap("stopBtn");
     EXPECT_THAT(texts(), Contains("共12战 12胜 0负"));
     EXPECT_NEAR(list.offset(), 0, 0.5);
+    game.clock.advance(5);
+    game.back();  // only its button closes it
+    game.frames(5);
+    EXPECT_TRUE(game.session.panels.getPanel(GameConst::SWEEP_PANEL_TAG));
     game.tap("closeBtn");
     game.frames(5);
     EXPECT_FALSE(game.session.panels.getPanel(GameConst::SWEEP_PANEL_TAG));
 }
 
-TEST_F(Sweep, StopsWithTheFightThatIsBeingSettled) {
+TEST_F(Sweep, StopsBetweenFights) {
     open(1, 30);
     game.tap("startBtn");
     asked();
-    game.tap("stopBtn");
-    EXPECT_THAT(texts(), Contains("激战中…"));
+    game.tap("stopBtn");  // while the server settles one
     answer(R"({"result": 1, "money": 50})", 29);
+    EXPECT_TRUE(game.widget("stopBtn").isVisible());
+    game.tap("stopBtn");
     EXPECT_THAT(texts(), Contains("共1战 1胜 0负"));
     EXPECT_EQ(asked(), Json());
+    game.tap("startBtn");
+    game.tap("stopBtn");
+    EXPECT_FALSE(game.widget("dropLayer").isVisible());
 }
 
 TEST_F(Sweep, TakesPillsWhenToldTo) {
@@ -142,8 +150,7 @@ TEST_F(Sweep, TakesPillsWhenToldTo) {
     EXPECT_THAT(texts(), testing::AllOf(Contains("小还丹用完了"), Contains("共1战 1胜 0负")));
 }
 
-// Whatever the server says, no fight runs for ever.
-TEST_F(Sweep, ARefusalEndsIt) {
+TEST_F(Sweep, ARefusalWaitsForThePlayer) {
     open(1, 30);
     for (int way = 0; way < 2; ++way) {
         game.tap("startBtn");
@@ -152,7 +159,9 @@ TEST_F(Sweep, ARefusalEndsIt) {
             game.http().refuse(19001);
         else
             answer(R"({"result": 0})", 20);
-        game.seconds(0.5);
+        EXPECT_EQ(asked(), Json()) << way;
+        EXPECT_THAT(texts(), Contains("激战中…")) << way;
+        game.tap("stopBtn");
         EXPECT_TRUE(game.widget("startBtn").isVisible()) << way;
         EXPECT_THAT(texts(), Not(Contains("激战中…"))) << way;
     }
