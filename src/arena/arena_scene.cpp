@@ -80,7 +80,7 @@ void ArenaScene::loadRoles(Ask ask) {
         }
         std::vector<PvpRole> roles;
         readValue(member(reply.message, "list"), roles);
-        if (!isOver) stand.show(roles);
+        if (!isOver) stand.show(roles, ask == others);
         showState();
     };
     sendMessage(Cmd::JJC_FLUSH, {{"type", int(ask)}}, {.succ = loaded});

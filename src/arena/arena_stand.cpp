@@ -56,10 +56,11 @@ ArenaStand::Place ArenaStand::placeAt(float place) {
             from.scale * (1 - way) + to.scale * way};
 }
 
-void ArenaStand::show(const std::vector<PvpRole>& roles) {
+void ArenaStand::show(const std::vector<PvpRole>& roles, bool inView) {
+    const float time = inView ? seconds : 0.01f;
     for (const Standing& one : standing) {
         one.figure->stopActions();
-        one.figure->run(sequence(moveBy(seconds, {-slide, 0}), removeSelf()));
+        one.figure->run(sequence(moveBy(time, {-slide, 0}), removeSelf()));
     }
     standing.clear();
     for (const PvpRole& role : roles) {
@@ -71,7 +72,7 @@ void ArenaStand::show(const std::vector<PvpRole>& roles) {
     turn(0);
     for (const Standing& one : standing) {
         one.figure->setPosition(one.figure->position() + Vec2{slide, 0});
-        one.figure->run(moveBy(seconds, {-slide, 0}));
+        one.figure->run(moveBy(time, {-slide, 0}));
     }
 }
 

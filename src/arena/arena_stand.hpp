@@ -8,8 +8,9 @@ class ArenaStand : public Node {
 public:
     explicit ArenaStand(Session& session);
 
-    // They come in from the right, and those who were there leave to the left.
-    void show(const std::vector<PvpRole>& roles);
+    // They come in from the right, and those who were there leave to the left: in view of the player, or at
+    // once.
+    void show(const std::vector<PvpRole>& roles, bool inView = false);
     // The one to be challenged; none when the stand is empty.
     const PvpRole* inFront() const;
 

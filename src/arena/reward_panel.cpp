@@ -102,8 +102,8 @@ void RewardPanel::onEnter() {
 
 void RewardPanel::runOutAnim(const std::function<void()>& ended) {
     for (int i = 0; i < int(rows.size()); ++i)
-        rows[i]->run(
-            sequence(delay(awardStep * float(i)), moveBy(awardSeconds, {awardSlide, 0}).ease(Ease::in)));
+        rows[i]->run(sequence(delay(awardStep * float(i + int(rows.size()))),
+                              moveBy(awardSeconds, {awardSlide, 0}).ease(Ease::in)));
     under.run(moveBy(sinkSeconds, {0, -sink}).ease(Ease::sineOut));
-    after(awardSeconds + awardStep * float(rows.size()), ended);
+    after(awardSeconds + awardStep * float(2 * rows.size()), ended);
 }
