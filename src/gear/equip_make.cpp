@@ -52,8 +52,7 @@ EquipMake::EquipMake(Session& session)
     });
     onClick("assist_btn", [this] { showHelpers(); });
     widget<CheckBox>("checkBox").onChange([this](bool selected) {
-        if (!selected) return attempts.stop();
-        if (this->session.model.playerData.isVIP()) return;
+        if (!selected || this->session.model.playerData.isVIP()) return;
         widget<CheckBox>("checkBox").setSelected(false);
         this->session.tips.show(this->session.getText("Equip_make_6"));
     });
@@ -139,7 +138,7 @@ Node& EquipMake::slotOf(size_t index) const {
 void EquipMake::showPoints() {
     const auto points = widgets<Image>("iv_point_", 8);
     for (int i = 0; i < int(points.size()); ++i) {
-        points[size_t(i)]->setVisible(i < pages.count() && pages.count() > 1);
+        points[size_t(i)]->setVisible(i < pages.count());
         points[size_t(i)]->setPicture(i == pages.page() ? "ui/kit/page_1" : "ui/kit/page_0");
     }
 }
@@ -225,13 +224,10 @@ void EquipMake::forge() {
     };
     const auto refused = [this](int) {
         attempts.setBusy(false);
-        attempts.stop();
         look();
     };
     attempts.setBusy(true);
-    // He may stop them at any time.
-    sendMessage(Cmd::EQUIP_MAKE, {{"id", patterns[chosen]->id}},
-                {.succ = struck, .failed = refused, .unlock = attempts.runs()});
+    sendMessage(Cmd::EQUIP_MAKE, {{"id", patterns[chosen]->id}}, {.succ = struck, .failed = refused});
 }
 
 // The hammer falls; only then the player sees what came of it.
@@ -253,7 +249,7 @@ void EquipMake::end(bool succeeds, int piece) {
     session.tips.show(session.getText("Equip_make_3"));
     fire->run(sequence(scaleTo(0.2f, 0.5f), delay(0.4f), scaleTo(0.4f, 1)));
     for (const char* need : {"need1", "need2", "need3"}) AnimUtils::hop(widget(widget(need), "txt_cost"));
-    attempts.goOn();
+    if (widget<CheckBox>("checkBox").isSelected()) attempts.goOn();
 }
 
 void EquipMake::showHelpers() {

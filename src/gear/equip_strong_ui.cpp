@@ -39,13 +39,6 @@ void EquipStrongUI::onEnter() {
     showPiece();
 }
 
-std::vector<const Item*> EquipStrongUI::choice() const {
-    std::vector<const Item*> pieces = PiecePanel::choice();
-    std::erase_if(
-        pieces, [this](const Item* one) { return !isEquipCanStrong(*one, session.tables.improveMaterial); });
-    return pieces;
-}
-
 // An automatic run is meant for one piece.
 void EquipStrongUI::choose() {
     endRun();
@@ -159,12 +152,8 @@ void EquipStrongUI::send() {
             if (piece() && piece()->id == before.id) showOutcome(outcome, before);
         });
     };
-    const auto refused = [this](int) {
-        attempts.setBusy(false);
-        endRun();
-    };
     ask(Cmd::EQUIP_IMPROVE, {{"id", piece()->id}, {"amount", int(isProtected())}},
-        {.succ = answered, .failed = refused});
+        {.succ = answered, .failed = [this](int) { attempts.setBusy(false); }});
 }
 
 void EquipStrongUI::showOutcome(Outcome outcome, const Item& before) {
@@ -186,6 +175,14 @@ void EquipStrongUI::showOutcome(Outcome outcome, const Item& before) {
 }
 
 // ---- An automatic run
+
+// Where a level could be lost a run ends without a word.
+void EquipStrongUI::goOn() {
+    if (mayFall() && !isProtected())
+        endRun();
+    else
+        attempt();
+}
 
 // Tells why not.
 bool EquipStrongUI::maySetAuto() {

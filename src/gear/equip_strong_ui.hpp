@@ -10,7 +10,6 @@ public:
 
 protected:
     void onEnter() override;
-    std::vector<const Item*> choice() const override;
     void choose() override;
     void showPiece() override;
 
@@ -29,12 +28,13 @@ private:
     void showProtection();
     void chooseStone(bool use);
 
+    void goOn();
     bool maySetAuto();
     void endRun();
 
     CheckBox& useStone = widget<CheckBox>("cb_use_item");
     CheckBox& autoBox = widget<CheckBox>("cb_auto");
     Button& start = widget<Button>("btn_strong");
-    AutoRun attempts{start, widget("btn_stop"), [this] { attempt(); }};
+    AutoRun attempts{start, widget("btn_stop"), [this] { goOn(); }};
     Node& level = widget(slot, "txt_strong");
 };

@@ -37,7 +37,9 @@ void PiecePanel::choose() {
         chosen = pieces.front();
         showPiece();
     };
-    open(Doors::EquipSelectPanel, {.pieces = choice(), .chosen = whileShown(*this, take), .ticked = ticked});
+    open(Doors::EquipSelectPanel, {.pieces = session.model.bag.allItemEquipData(),
+                                   .chosen = whileShown(*this, take),
+                                   .ticked = ticked});
 }
 
 const Item* PiecePanel::askPiece() {

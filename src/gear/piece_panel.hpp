@@ -12,8 +12,6 @@ protected:
     // `help` begins the keys of the texts that explain it.
     PiecePanel(Session& session, const std::string& layout, const std::string& help);
 
-    // The pieces that can be chosen here.
-    virtual std::vector<const Item*> choice() const { return session.model.bag.allItemEquipData(); }
     virtual void choose();
     // Shows the piece as it is now.
     virtual void showPiece();

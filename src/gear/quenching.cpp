@@ -170,10 +170,7 @@ void Quenching::quench() {
     const auto done = [this](const Reply& reply) {
         fly(readInt(reply.message, "addExp"), readInt(reply.message, "addGrow"));
     };
-    const auto refused = [this](int) {
-        attempts.setBusy(false);
-        attempts.stop();
-    };
+    const auto refused = [this](int) { attempts.setBusy(false); };
     attempts.setBusy(true);
     session.net.sendMessage(Cmd::IMPROVE, {{"id", stack->id}}, {.succ = done, .failed = refused}, visit());
 }
