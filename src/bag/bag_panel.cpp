@@ -71,15 +71,14 @@ void BagPanel::showPurse() {
 
 // ---- The pages
 
-void BagPanel::onOpened() {
-    showPage(page);
-    AnimUtils::runListViewAction(list(page), list(page).count());
-}
+void BagPanel::onOpened() { showPage(page); }
 
 void BagPanel::showPage(int number) {
     page = number;
     for (int i = things; i <= patterns; ++i) pages[size_t(i - 1)]->setVisible(i == page);
     fill(page);
+    if (std::exchange(isNew[size_t(page - 1)], false))
+        AnimUtils::runListViewAction(list(page), list(page).count());
 }
 
 std::vector<const Item*> BagPanel::itemsOf(int number) const {
