@@ -39,6 +39,7 @@ AvatarPanel::AvatarPanel(Session& session)
         });
     }
     onClick("changeBtn", [this] { onChange(); });
+    widget("glow").add(session.armatures.create(GameConst::BTN_SCROLL_EFFECT)).play("Animation1");
     onClick("buyBtn", [this] { open<BuyDressPanel>(chosen(), [this] { updateSelected(); }); });
     onClick("everBtn", [this] { keepForEver(); });
     on(ModelEvent::DRESS_CHANGE, [this] { onNews(); });
@@ -98,7 +99,7 @@ void AvatarPanel::updateSelected() {
     name.setText(dress.name);
     name.setTextColor(getColorByType(dress.color));
     const DressGain gain = dressGain(dress, session.tables.language);
-    widget<Label>("apTitle").setText(gain.title);
+    widget<Label>("apTitle").setText(gain.title + "：");
     widget<Label>("propertyTxt_0").setText(gain.value);
     auto& charm = widget<Label>("lovelyTxt");
     charm.setText(std::to_string(player.glamour) + "/" + std::to_string(dress.glamour));
@@ -111,6 +112,7 @@ void AvatarPanel::updateSelected() {
     auto& change = widget<Button>("changeBtn");
     change.setVisible(canWear);
     change.setEnabled(dress.id != player.dressId);
+    widget("glow").setVisible(dress.id != player.dressId);
     widget("buyBtn").setVisible(!canWear);
     widget("everBtn").setVisible(checkNeedEverButton(own));
 }

@@ -28,6 +28,7 @@ public:
     void showPetValues(const Pet& pet);
 
 private:
+    bool isOwn() const { return &player == &session.model.playerData; }
     void updateSlots();
     void updateValues();
     void updateArmView(Node& view) const;

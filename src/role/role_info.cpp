@@ -173,7 +173,7 @@ void RoleInfo::showInfo() {
     const bool isOnline = data.status == 1;
     const Seconds lastSeen = data.loginTime ? data.loginTime : data.lastLoginTime;
     auto& online = widget<Label>("tx_online");
-    online.setTextColor(isOnline ? onLacquer.good : white);
+    online.setTextColor(isOnline ? Color{0, 255, 0} : white);
     online.setText(isOnline ? session.getText("Role_18")
                             : getItemTime(lastSeen, session.model.now(), session.tables.language));
 
