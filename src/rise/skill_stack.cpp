@@ -96,7 +96,7 @@ void SkillStack::showCosts(const SkillRow& next) {
     widget<Image>("costTitleImg")
         .setPicture(next.step == 1 ? "ui/ui_res/juese_jineng_zi1_img.png"
                                    : "ui/ui_res/juese_jineng_zi2_img.png");
-    show("levelTxt", fmt::format("Lv.{}", next.study), player.level >= next.study);
+    show("levelTxt", std::to_string(next.study), player.level >= next.study);
     show("costTxt1", fmt::format("{}×{}", item ? item->name : "", next.count),
          session.model.bag.haveEnoughItem(next.item, next.count));
     show("costTxt2", session.getText("Money_1", next.money), player.money >= next.money);

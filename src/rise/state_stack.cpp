@@ -56,7 +56,7 @@ void StateStack::showPearls() {
 
 void StateStack::showNeeds(const RealmRow& row) {
     const PlayerData& player = session.model.playerData;
-    constexpr Color cyan{120, 230, 255};
+    constexpr Color cyan{0, 255, 255};
     const auto show = [this](const char* label, const std::string& text, Color color) {
         widget<Label>(label).setText(text);
         widget<Label>(label).setTextColor(color);
@@ -93,10 +93,11 @@ void StateStack::upgrade() {
         playRise(row->id, [this, row, before, progress = readInt(reply.message, "realmValue")] {
             choose(next());
             if (chosen == row->id) countFrom(before);
-            session.tips.show(fmt::format("{}{}%", session.getText("Role_25"), progress));
+            session.tips.show(session.getText("Role_25") + std::to_string(progress));
         });
     };
-    sendMessage(Cmd::REALM_ADD, {.succ = whileShown(*this, taken), .failed = [this](int) { update(); }});
+    // After a refusal the player chooses a pearl again.
+    sendMessage(Cmd::REALM_ADD, {.succ = whileShown(*this, taken)});
 }
 
 // The pill glows, its light rises to the pearl, and that flares up.
