@@ -7,17 +7,15 @@
 #include "doors/fight.hpp"
 #include "doors/idle.hpp"
 #include "net/cmd/seal.hpp"
-#include "shell/price.hpp"
 
 namespace {
 
 struct SealFight {
     Cmd::Number command;
-    const char *won, *lost;  // text keys of how it ended
+    const char *won, *lost;  // text keys of how it ended; a new captive needs no words
     int energy = 0;
 };
-const SealFight capture{Cmd::OCCUPY_FIGHT, "occupy_succeed", "occupy_failed",
-                        rulesOf(BattleType::seal).energy};
+const SealFight capture{Cmd::OCCUPY_FIGHT, nullptr, "occupy_failed", rulesOf(BattleType::seal).energy};
 constexpr SealFight resistance{Cmd::OCCUPY_RESIST, "occupy_resist_succeed", "occupy_resist_failed"};
 constexpr SealFight rescue{Cmd::OCCUPY_HELP, "occupy_save_succeed", "occupy_save_failed"};
 
@@ -27,7 +25,7 @@ void begin(Session& session, const SealFight& fight, const Json& message, std::f
         if (fight.energy > 0) session.tips.show(session.getText("Exe_7", fight.energy));
     };
     const auto ended = [&session, &fight, owner, won = std::move(won)](bool isWon) {
-        session.tips.show(session.getText(isWon ? fight.won : fight.lost));
+        if (const char* told = isWon ? fight.won : fight.lost) session.tips.show(session.getText(told));
         if (isWon && won && !owner.ended()) won();
     };
     session.net.sendMessage(fight.command, message,
@@ -42,13 +40,10 @@ void begin(Session& session, const SealFight& fight, const Json& message, std::f
 }  // namespace
 
 void sealReq(Session& session, const Person& other, int site, std::function<void()> won, const Life& owner) {
-    const PlayerData& player = session.model.playerData;
-    if (isSealed(player, session.model.now())) return session.tips.show(session.getText("Error_38002"));
-    const SealOffer offer = offerSeal(player, other, site, session.tables.language);
+    const SealOffer offer = offerSeal(session.model.playerData, other, site, session.tables.language);
     if (!offer.refusal.empty()) return session.tips.show(offer.refusal);
     session.panels.popUIToRoot<DialogAsk>(
         offer.question, [&session, offer, owner, id = other.playerId, won = std::move(won)] {
-            if (!Price(session).energy(capture.energy).ask()) return;
             begin(session, capture, {{"aimId", id}, {"occupySite", offer.site}}, won, owner);
             session.model.eventManager.call(Hub::seal_select_ui_close);
         });

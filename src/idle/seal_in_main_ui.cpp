@@ -105,28 +105,31 @@ void SealInMainUI::unfoldButtons() {
         ways[i]->stopActions();
         ways[i]->setVisible(true);
         ways[i]->setOpacity(0);
-        ways[i]->run(sequence(delay(0.1f * float(i)), fadeIn(0.3f)));
+        ways[i]->run(sequence(delay(0.1f * float(i)), fadeIn(0.5f)));
     }
-    widget("img_btns_bg").run(fadeIn(0.4f));
+    widget("img_btns_bg").stopActions();
+    widget("img_btns_bg").run(fadeIn(0.6f));
 }
 
 void SealInMainUI::foldButtons() {
     if (!std::exchange(unfolded, false)) return;
     for (size_t i = 0; i < ways.size(); ++i) {
         ways[i]->stopActions();
-        ways[i]->run(sequence(delay(0.1f * float(ways.size() - 1 - i)), fadeOut(0.2f), actions::hide()));
+        ways[i]->run(sequence(delay(0.2f * float(ways.size() - 1 - i)), fadeOut(0.3f), actions::hide()));
     }
-    widget("img_btns_bg").run(fadeOut(0.4f));
+    widget("img_btns_bg").stopActions();
+    widget("img_btns_bg").run(fadeOut(0.6f));
 }
 
 void SealInMainUI::tapSealer() {
     if (home) {
         if (!isSealer()) playerInfoReq(session.net, owner().occupyPlayerId);
-    } else if (unfolded) {
-        foldButtons();
-    } else {
-        unfoldButtons();
+        return;
     }
+    Node& portrait = widget("img_avatar");  // rests until the first button has come or gone
+    portrait.setTakesTouches(false);
+    portrait.after(unfolded ? 0.3 : 0.5, [&portrait] { portrait.setTakesTouches(true); });
+    unfolded ? foldButtons() : unfoldButtons();
 }
 
 // ---- On a visit

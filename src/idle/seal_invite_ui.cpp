@@ -26,11 +26,8 @@ void SealInviteUI::leaveFree() {
 }
 
 void SealInviteUI::onOpened() {
-    const PlayerData& player = session.model.playerData;
-    std::vector<Person> persons = session.model.friends.friendData;
-    std::erase_if(persons, [&](const Person& one) { return one.playerId == player.occupyPlayerId; });
-    widget("tx_none").setVisible(persons.empty());
-    friends.show(std::move(persons));
+    widget("tx_none").setVisible(session.model.friends.friendData.empty());
+    friends.show(session.model.friends.friendData);
 }
 
 void SealInviteUI::showChoice() {

@@ -152,7 +152,8 @@ void SealUI::onSeatClicked(int site) {
 
 void SealUI::onBallClicked(int site) {
     const Captive* captive = captiveAt(site);
-    if (captive && isSelf() && !isOver(*captive))
+    if (!isSelf()) return;
+    if (captive && !isOver(*captive))
         open<SealPlayerInfoUI>(*captive, [this, site, id = captive->playerId] {
             if (const Captive* held = captiveAt(site); held && held->playerId == id) collect(site);
         });

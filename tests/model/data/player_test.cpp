@@ -164,8 +164,6 @@ TEST_F(Player, SealsOthersByTheRules) {
     EXPECT_EQ(offer(25, 25, 2).site, 3);
     EXPECT_EQ(offer(40, 26, 5, 5).site, 5);
     EXPECT_EQ(offer(40, 26, 0).question, "要挑战&（26级）\n并封印TA吗？");
-    player.sealsToday = 5;
-    EXPECT_EQ(offer(40, 26, 0).refusal, text("Error_38001"));
 
     const auto earned = [this](int level, const Captive& captive, Seconds now) {
         player.level = level;
