@@ -206,17 +206,7 @@ void Alchemy::stop() {
     };
     const auto stop = whileShown(
         *this, [this, stopped] { sendMessage(Cmd::STOP_ALCHEMY, Json::object(), {.succ = stopped}); });
-    session.alert.show(session.getText("Alchemy_1", row ? row->name : ""),
-                       {.size = {494, 212},
-                        .yesLabel = Alert::yesStr,
-                        .noLabel = Alert::cancelStr,
-                        .yesCallBack =
-                            [&alert = session.alert, stop] {
-                                alert.close();
-                                stop();
-                            },
-                        .noCallBack = [&alert = session.alert] { alert.close(); },
-                        .needBigBtn = true});
+    session.alert.ask(session.getText("Alchemy_1", row ? row->name : ""), stop, true);
 }
 
 void Alchemy::collect() {

@@ -6,7 +6,6 @@
 
 #include "config/config_pet.hpp"
 #include "data/pet_rules.hpp"
-#include "dialog/dialog_ask.hpp"
 #include "net/cmd/pets.hpp"
 #include "pets/pet_action_panel.hpp"
 #include "shell/anim_utils.hpp"
@@ -165,7 +164,7 @@ void PetInfoPage::wash() {
         return skill && skill->level >= full;
     };
     if (std::none_of(pet.study.begin(), pet.study.end(), isFull)) return sendWash();
-    open<DialogAsk>("Pet_19", [this] { sendWash(); });
+    session.alert.ask(session.getText("Pet_19"), whileShown(*this, [this] { sendWash(); }));
 }
 
 void PetInfoPage::sendWash() {

@@ -74,6 +74,14 @@ void Alert::show(const std::string& text, const AlertOptions& options, Node* par
                                                              : options.noCallBack);
 }
 
+void Alert::ask(const std::string& text, const std::function<void()>& yes, bool needBigBtn) {
+    const auto agree = [this, yes] {
+        close();
+        yes();
+    };
+    show(text, {.yesCallBack = agree, .noCallBack = [this] { close(); }, .needBigBtn = needBigBtn});
+}
+
 void Alert::close() {
     if (const NodeRef shown = layout.lock()) shown->removeFromParent();
     layout.reset();

@@ -34,6 +34,8 @@ public:
 
     // A finished text. Over the running scene, or inside the given node.
     void show(const std::string& text, const AlertOptions& options = {}, Node* parent = nullptr);
+    // A question, which either answer closes.
+    void ask(const std::string& text, const std::function<void()>& yes, bool needBigBtn = false);
     void close();
 
 private:

@@ -6,7 +6,6 @@
 
 #include "data/friend_rules.hpp"
 #include "data/time_texts.hpp"
-#include "dialog/dialog_ask.hpp"
 #include "doors/talk.hpp"
 #include "net/cmd/friends.hpp"
 #include "net/error_code.hpp"
@@ -141,8 +140,8 @@ void Friend::fillRequest(const Person& person, Node& row) {
     row.setData("id", person.playerId);
     widget(row, "btn_yes").onClick([this, id = person.playerId] { answer(id, true); });
     widget(row, "btn_no").onClick([this, id = person.playerId] {
-        open<DialogAsk>(
-            "Friend_2", [this, id] { answer(id, false); }, nullptr, true);
+        session.alert.ask(session.getText("Friend_2"), whileShown(*this, [this, id] { answer(id, false); }),
+                          true);
     });
 }
 

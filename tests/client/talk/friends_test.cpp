@@ -232,7 +232,7 @@ TEST_F(FriendsTest, ARequestIsStampedWhenItIsAnswered) {
     });
     game.tap(*list.row(1)->find("btn_no"));
     game.seconds(0.5);
-    tap("btn_ok");
+    tap("yes");
     EXPECT_TRUE(list.row(1)->find("btn_no")->isVisible());
     EXPECT_FALSE(list.row(1)->find("iv_state")->isVisible());
 
