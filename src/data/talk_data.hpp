@@ -44,8 +44,6 @@ public:
     void read(Seconds now);
 
 private:
-    // Adds what the chat doesn't hold yet, with its day when that has begun. Tells whether it was new.
-    bool append(CachedList<Message>& lines, Message message) const;
     void saveTalkAnotherListData() const;
 
     const PlayerFiles& files;

@@ -55,9 +55,6 @@ TEST_F(Caches, KeepConversationsWithTheirDays) {
     EXPECT_EQ(conversation[0].date, "2015年6月24日");
     EXPECT_EQ(conversation[1].date, "2015年6月25日");
     EXPECT_EQ(conversation[2].date, "");
-    talk.formatTalkPublicData({message("8", "", "1", midnight - 60), message("9", "", "2", midnight + 60)},
-                              1);
-    EXPECT_EQ(talk.talkPublicData[1].date, "2015年6月25日");
 
     talk.saveTalkAnotherData("8");
     talk.formatTalkAnotherData(listOf(message("../../escape", "77", "4")), 500);
