@@ -1,7 +1,6 @@
 #include "dialog/dialog_setting.hpp"
 
 #include "dialog/dialog_ask.hpp"
-#include "shell/anim_utils.hpp"
 
 using namespace actions;
 
@@ -42,11 +41,7 @@ DialogSetting::DialogSetting(Session& session) : BaseDialog(session, "DialogSett
     if (session.settings.playerGroup.empty()) leaveOut("iv_qq_x");
     widget<Label>("tx_qq").setText(session.settings.playerGroup);
     widget<Label>("tx_djfz_x").setText(session.getText("Setting_1"));
-    onClick("iv_qq_x", [this] {
-        auto& number = widget<Label>("tx_qq");
-        engine().bridge->setClipText(number.text());
-        AnimUtils::hop(number);
-    });
+    onClick("iv_qq_x", [this] { engine().bridge->setClipText(this->session.settings.playerGroup); });
     onClick("btn_out", [this] { open<DialogAsk>("Logout_1", [this] { logout(); }); });
     onClick("btn_back", [this] { close(); });
     onClick("btn_close", [this] { close(); });
