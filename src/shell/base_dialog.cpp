@@ -7,7 +7,7 @@ using namespace actions;
 BaseDialog::BaseDialog(Session& session, const std::string& layout, DialogOptions options)
     : BaseUI(session, layout), options(options) {
     if (options.covers) {
-        root->setBackground({4, 20, 26}, 166);
+        root->setBackground(black, 160);
         root->onTouch([this, options](Node&, Touch phase) {
             if (phase == Touch::began && options.closesOutside) close();
         });
