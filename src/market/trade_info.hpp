@@ -16,8 +16,6 @@ private:
     void buy();
     void takeBack();
     void offerAgain();
-    // The seal comes down, and then the card closes.
-    void stamp();
 
     const Listing listing;
     const ListingGone gone;

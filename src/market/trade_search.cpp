@@ -117,5 +117,6 @@ void TradeSearch::chooseEquip(int kind) {
 void TradeSearch::search(int currency) {
     if (!goods)
         return session.tips.show(session.getText(type == pet ? "trade_choose_grade" : "trade_choose_goods"));
-    close([chosen = chosen, wanted = SearchData{currency, type, goods}] { chosen(wanted); });
+    chosen({currency, type, goods});
+    close();
 }
