@@ -9,6 +9,9 @@ public:
     explicit PartyPeachUI(Session& session);
 
 private:
+    // It neither slides in nor out.
+    void comeIn() override { onOpened(); }
+    void runOutAnim(const std::function<void()>& ended) override { ended(); }
     void onNews() override { loadNews(quietly()); }
     void loadNews(NetRequest how = {});
     void showPeachs();
