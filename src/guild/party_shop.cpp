@@ -5,6 +5,7 @@
 #include "config/config_guild.hpp"
 #include "config/config_item.hpp"
 #include "config/config_pet.hpp"
+#include "core/string_utils.hpp"
 #include "data/party_data.hpp"
 #include "dialog/dialog_ask.hpp"
 #include "doors/dialog.hpp"
@@ -85,10 +86,10 @@ void PartyShop::showRow(const TongGoodsRow& goods, Node& row) {
         widget<Image>(row, "icon")
             .setPicture("pet/small/icon_" + session.tables.pet.getVarById(pet.petId)->pic + ".png");
         widget<Image>(row, "slot").setPicture(petFrame(pet.grow, session.tables.petGrow));
-        name.setTextColor(getColorByGrow(pet.grow, session.tables.petGrow));
         Label& grow = widget<Label>(row, "txt_grow");
-        setPetGrowTxt(grow, pet.grow, session.tables.petGrow);
-        grow.setText(session.getText("party_growth", grow.text()));
+        grow.setText(session.getText("party_growth", StringUtils::text(pet.grow / 10.0)));
+        for (Label* label : {&name, &grow})
+            label->setTextColor(getColorByType(session.tables.petGrow.getIdByGrow(pet.grow).value_or(1)));
     }
     name.setText(goods.name);
     tellWhileHeld(session, widget(row, "icon"), reward);
