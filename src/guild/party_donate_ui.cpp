@@ -280,7 +280,11 @@ void PartyDonateItemUI::showRow(const ItemCount& gift, Node& row) {
             widget(row, "light").setVisible(fits && number > 0);
             widget<Label>(row, "count").setText(std::to_string(fits ? number : 0));
             if (fits) return showRewards();
-            session.tips.show(session.getText("party_item_too_many"));
+            constexpr Seconds pause = 2;  // the slider may go on moving
+            if (const Seconds now = session.model.now(); now - toldAt >= pause) {
+                toldAt = now;
+                session.tips.show(session.getText("party_item_too_many"));
+            }
             quantity->setNumber(0);
         });
     quantity->setNumber(count);

@@ -65,6 +65,7 @@ private:
     const Means means{session};
     std::vector<ItemCount> owned;
     bool knowsLimit = false;
+    Seconds toldAt = 0;                                   // that these are too many kinds
     std::map<int, std::unique_ptr<Quantity>> quantities;  // by the kind of things
     ListView& list = widget<ListView>("list");
     RecordList<&ItemCount::id> rows{list, listOf(owned),
