@@ -116,7 +116,6 @@ void PartyWarMainUI::tellNews() {
     if (war.tempNews.empty()) return;
     war.tongNews.insert(war.tongNews.begin(), war.tempNews.front());
     war.tempNews.erase(war.tempNews.begin());
-    if (war.tempNews.empty()) PartyWarManager::updateTongNews(session, *this);
     showNews();
 }
 
