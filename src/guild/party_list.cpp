@@ -43,8 +43,8 @@ void PartyList::onEnter() {
 
 void PartyList::findByNumber() {
     const std::string& number = widget<TextField>("iv_edit").text();
-    constexpr size_t shortest = 5;
-    if (number.size() < shortest || std::atoi(number.c_str()) == 0)
+    constexpr size_t shortest = 5, longest = 7;
+    if (number.size() < shortest || number.size() > longest || std::atoi(number.c_str()) == 0)
         return session.tips.show(session.getText("party_id"));
     open<PartyInfoUI>(std::atoi(number.c_str()));
 }
