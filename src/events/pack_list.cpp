@@ -69,7 +69,7 @@ void PackList::showHeading(Node& row, const Heading& heading) {
     showPicture("descImg", heading.terms);
     widget<Label>(row, "tx_ti").setText(heading.words);
     widget(row, "goldBg").setVisible(heading.price > 0);
-    setCostLabel(widget<Label>(row, "priceTxt"), heading.price, session.model.playerData.gold);
+    widget<Label>(row, "priceTxt").setText(std::to_string(heading.price));
     widget<Label>(row, "leftTxt")
         .setText(heading.left ? session.getText("Event_10", std::max(0, *heading.left)) : "");
 }
