@@ -75,9 +75,8 @@ void BlowBubbles::letGo() {
     iv_tick.stopActions();
     ly_mark.setTakesTouches(false);
     showResult();
-    const auto look = [this](const Reply&) { after(0.6, [this] { openDialog(); }); };
     sendMessage(Cmd::ACTIVE_UP_PAO, {{"type", getResult()}},
-                {.succ = look, .failed = [this](int) { again(); }});
+                {.succ = [this](const Reply&) { openDialog(); }, .failed = [this](int) { again(); }});
 }
 
 // A perfect one shines.

@@ -57,18 +57,15 @@ void LoginDays::claim() {
         Node& row = *list.row(day - firstDay());
         showDay(row, day - firstDay());
         if (changed) changed();
-        // The seal comes down, then the things themselves.
-        constexpr float sealScale = 0.82f;
+        constexpr float sealScale = 0.82f;  // it comes down
         if (Node* seal = row.find("iv_status")) {
             seal->setScale(1.6f);
             seal->run(scaleTo(0.15f, sealScale));
         }
-        list.after(0.3, [this, day] {
-            const auto looked = [closed = closed, panel = Life(list)] {
-                if (!panel.ended()) closed();
-            };
-            session.panels.popUIToRoot(Doors::DialogAward, rewardsOfGift(day, session), looked);
-        });
+        const auto looked = [closed = closed, panel = Life(list)] {
+            if (!panel.ended()) closed();
+        };
+        session.panels.popUIToRoot(Doors::DialogAward, rewardsOfGift(day, session), looked);
     };
     session.net.sendMessage(Cmd::REWARD_OPEN, {{"type", 0}}, {.succ = claimed}, list);
 }
