@@ -104,21 +104,17 @@ void TaskPanel::showTab(int number) {
 void TaskPanel::update(bool appears) {
     auto& shown = rows[size_t(tab - 1)];
     appears ? shown.appear() : shown.update();
-    widget(*pages[size_t(tab - 1)], "tx_none").setVisible(tasksOf(tab).empty());
-    const auto dares = tasksOf(challenges);
-    setDot(*tabs[challenges - 1], !dares.empty() && isDone(*dares.front()));
+    setDot(*tabs[challenges - 1],
+           std::ranges::any_of(tasksOf(challenges), [this](const Task* task) { return isDone(*task); }));
 }
 
 bool TaskPanel::isDone(const Task& task) const {
     return getTaskProgress(task, session.model.playerData, session.tables).done();
 }
 
-// Those that can be paid stand on top.
 std::vector<const Task*> TaskPanel::tasksOf(int number) const {
     const TaskData& all = session.model.tasks;
-    std::vector<const Task*> tasks = number == ofToday ? all.taskDayData() : all.taskDareData();
-    std::stable_partition(tasks.begin(), tasks.end(), [this](const Task* task) { return isDone(*task); });
-    return tasks;
+    return number == ofToday ? all.taskDayData() : all.taskDareData();
 }
 
 void TaskPanel::showTask(const Task& task, Node& row) {
