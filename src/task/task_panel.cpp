@@ -104,6 +104,7 @@ void TaskPanel::showTab(int number) {
 void TaskPanel::update(bool appears) {
     auto& shown = rows[size_t(tab - 1)];
     appears ? shown.appear() : shown.update();
+    widget(*pages[size_t(tab - 1)], "tx_none").setVisible(tasksOf(tab).empty());
     setDot(*tabs[challenges - 1],
            std::ranges::any_of(tasksOf(challenges), [this](const Task* task) { return isDone(*task); }));
 }
