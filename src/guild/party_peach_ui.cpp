@@ -56,7 +56,8 @@ static void askToPay(Session& session, bool costs, bool& knows, const char* ques
 
 PartyPeachUI::PartyPeachUI(Session& session) : PartyBaseUI(session, "party_peach") {
     for (size_t i = 0; i < places.size(); ++i) {
-        onPress(widget(*places[i], "taozi"), 0.94f, [this, i] { onPeach(i); });
+        for (const char* part : {"taozi", "plus"})
+            onPress(widget(*places[i], part), 0.94f, [this, i] { onPeach(i); });
         AnimUtils::turn(widget(*places[i], "rays"));
     }
     onClick("btn_info", [this] { open<DialogHelp>("party_peach_help"); });

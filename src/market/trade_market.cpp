@@ -20,13 +20,14 @@ TradeMarket::TradeMarket(Session& session)
     followWithBar(table);
     onClick("btn_refresh", [this] { onTradeBase(); });
     onClick("btn_search", [this] { search(1); });
-    onClick("set_btn", [this] {
-        open<TradeSearch>([this](const SearchData& wanted) {
-            searchData = wanted;
-            showWanted();
-            search(1);
+    for (const char* part : {"set_btn", "search_bg"})
+        onClick(part, [this] {
+            open<TradeSearch>([this](const SearchData& wanted) {
+                searchData = wanted;
+                showWanted();
+                search(1);
+            });
         });
-    });
     showWanted();
     onTradeBase();
 }

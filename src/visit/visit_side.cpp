@@ -32,9 +32,9 @@ VisitSide::VisitSide(Session& session, std::shared_ptr<OtherPlayer> owner,
     } hints[] = {{"leftArrow", "leftTxtImg", 20, Neighbour::before},
                  {"rightArrow", "rightTxtImg", -20, Neighbour::after}};
     for (const auto& [arrow, words, way, neighbour] : hints) {
-        onClick(arrow, [go, neighbour = neighbour] { go(neighbour); });
+        for (const char* part : {arrow, words}) onClick(part, [go, neighbour = neighbour] { go(neighbour); });
         widget(arrow).run(forever(swing(way)));
-        widget(words).run(sequence(repeat(3, swing(way)), fadeOut(0.5f)));
+        widget(words).run(sequence(repeat(3, swing(way)), fadeOut(0.5f), actions::hide()));
     }
     on(HomeEvent::refreshed, [this] { refresh(); });
     every(1, [this] { updateRobState(); });
