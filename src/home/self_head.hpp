@@ -25,7 +25,7 @@ private:
 
     Armature& vipEffect =
         widget("home_rolehead").add(session.armatures.create(GameConst::VIP_ANIMATION), 101);
-    RedDot& vipDot = widget("home_viplogo").add(make<RedDot>(Vec2{108, 32}));
+    RedDot& vipDot = widget("home_viplogo").add(make<RedDot>(Vec2{108, 17}));
     MainTip& mTip;
     Purse& purse;
 
