@@ -55,9 +55,7 @@ void RoleInfo::listenToTaps() {
     onClick("btn_role_fight",
             [this] { Fights::startAgainst(session, BattleType::challenge, data.playerId); });
     onClick("btn_gm", [this] { open(Doors::DialogGm, data.playerId); });
-    onClick("iv_group_bg", [this] {
-        if (data.isInParty()) open(Doors::PartyInfoUI, data.tongId);
-    });
+    onClick("iv_group_bg", [this] { open(Doors::PartyInfoUI, data.tongId); });
     onClick("btn_wing", [this] { roleSwitch(EquipStack::wing); });
     for (const auto picture : {"iv_avatar", "iv_avatar_1", "iv_avatar_2", "iv_avatar_3"})
         onPress(widget(picture), 0.9f, [this, place = widget(picture).tag] {
@@ -169,6 +167,7 @@ void RoleInfo::showInfo() {
     setDist(widget<Label>("tx_dist"), data.dist);
     setSign(widget<Label>("tx_sign"), data.sign, session.tables.language);
     widget("btn_group").setVisible(data.tongName.empty());
+    for (const char* door : {"iv_group_bg", "iv_more"}) widget(door).setVisible(data.isInParty());
 
     const bool isOnline = data.status == 1;
     const Seconds lastSeen = data.loginTime ? data.loginTime : data.lastLoginTime;
