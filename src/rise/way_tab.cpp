@@ -23,10 +23,12 @@ void WayTab::onEnter() {
     map.setScale(view.height < low ? lowScale : 1);
     map.setEdges({.bottom = 0, .centerX = 0});
     for (Button* point : buttons)  // words stay as large as they are
-        if (Node* name = point->find("name")) name->setScale(1 / map.scaleX());
+        widget(*point, "name").setScale(1 / map.scaleX());
     for (const char* half : {"leftTip", "rightTip"}) widget(half).setScale(1 / map.scaleX());
     scroll.setContentSize({view.width, std::max(view.height, map.size().height * map.scaleY())});
-    if (chosen) scrollToPoint();
+    if (!chosen) return;
+    scrollToPoint();
+    hideCoveredNames();
 }
 
 void WayTab::update() {
@@ -64,6 +66,18 @@ void WayTab::showTip(const std::string& name, double percent, const std::vector<
         width = std::max(width, widget(tip, "gain" + std::to_string(i)).size().width + border);
     widget(tip, "ground").setSize({width, head + line * float(gains.size()) + (gains.empty() ? 0 : 14)});
     widget(tip, "line").setVisible(!gains.empty());
+    hideCoveredNames();
+}
+
+// Half a name beside the tip would look like a mistake.
+void WayTab::hideCoveredNames() {
+    const auto place = [](const Node& node) { return node.worldTransform().bounds(node.bounds()); };
+    const Rect ground = place(widget(tip(), "ground"));
+    for (Button* point : buttons) {
+        Node& name = widget(*point, "name");
+        const Rect covered = place(name).intersection(ground);
+        name.setOpacity(covered.width > 0 && covered.height > 0 ? 0 : 255);
+    }
 }
 
 void WayTab::countFrom(double percent) {

@@ -33,6 +33,7 @@ protected:
 private:
     void scrollToPoint();
     Node& tip();
+    void hideCoveredNames();
 
     const float lowScale;
     ScrollView& scroll = widget<ScrollView>("scroll");
