@@ -40,7 +40,9 @@ void WayTab::update() {
 void WayTab::scrollToPoint() {
     const float view = scroll.size().height, scale = map.scaleY();
     const float hidden = std::max(map.size().height * scale - view, 0.f);
-    scroll.scrollTo(-std::clamp(point(chosen).position().y * scale - view / 2, 0.f, hidden), 0.5f);
+    const float below = std::clamp(point(chosen).position().y * scale - view / 2, 0.f, hidden);
+    constexpr float worthIt = 60;  // less would only cut off the lowest name
+    scroll.scrollTo(below < worthIt ? 0 : -below, 0.5f);
 }
 
 // Each half of the map has one of its own.
