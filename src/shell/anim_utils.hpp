@@ -22,6 +22,7 @@ void hideBallAnim(Node& node);                  // ends any of them
 
 // ---- Single steps
 
+// Both end at a scale of 1: what shall be smaller or larger has a size of its own.
 void hop(Node& node);   // a number has changed, or a mark was set
 void land(Node& node);  // the thing that a dialog is about
 void turn(Node& rays);  // slowly, without end
