@@ -49,10 +49,9 @@ VipPanel::VipPanel(Session& session) : BaseLayer(session, "Vip_Panel") {
     for (const auto& [arrow, way] : {std::pair("iv_arrow_left", -10.f), std::pair("iv_arrow_right", 10.f)})
         widget(arrow).run(forever(sequence(moveBy(0.2f, {way, 0}), moveBy(0.2f, {-way, 0}),
                                            moveBy(0.2f, {way, 0}), moveBy(0.2f, {-way, 0}), delay(2))));
-    widget("box").run(forever(sequence(delay(2.6f), call([this] {
-                                           if (widget("btn_gift_get").isVisible())
-                                               AnimUtils::hop(widget("box"));
-                                       }))));
+    every(2.6, [this] {
+        if (widget("btn_gift_get").isVisible()) AnimUtils::hop(widget("box"));
+    });
 }
 
 void VipPanel::setParams(int kind) {
