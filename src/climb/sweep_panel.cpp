@@ -51,12 +51,7 @@ SweepPanel::SweepPanel(Session& session)
     add(make<PowerBar>(session));
     for (const Kind& each : kinds) onClick(each.button, [this, &each] { start(each); });
     onClick("stopBtn", [this] { stop(); });
-    onClick("closeBtn", [this, &session] {
-        if (isSweeping)
-            session.tips.show(session.getText("Pve_15"));
-        else
-            close();
-    });
+    onClick("closeBtn", [this] { onBackKey(); });
     onClick("buyBtn", [this] {
         constexpr int pillGoods = 10003;
         open(Doors::DialogBuyItem, pillGoods, [this] { showStock(); });
@@ -206,6 +201,13 @@ void SweepPanel::settle(const Json& reply) {
 void SweepPanel::goOn() {
     listView.append(
         sweepTitleRow("sweep_now", titleOf("Pve_11", sum.settled + 1), session.getText("Pve_12")));
+}
+
+void SweepPanel::onBackKey() {
+    if (isSweeping)
+        session.tips.show(session.getText("Pve_15"));
+    else
+        close();
 }
 
 void SweepPanel::stop() {

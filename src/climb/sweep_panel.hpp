@@ -11,7 +11,8 @@ public:
 
     // The stage, and its Tower::Type.
     void setParams(int areaId, int monsterType);
-    void onBackKey() override {}  // only its button closes it
+    // A sweep is not left by accident: it has to be stopped first.
+    void onBackKey() override;
 
 private:
     struct Kind;
