@@ -288,10 +288,14 @@ void seedWorld(World& world) {
             if (i + step < residents.size()) befriend(world, *residents[i], *residents[i + step]);
 
     // The newest line of the chat is the one that the home shows first.
+    constexpr Seconds pause = 900;
     std::vector<const ResidentRow*> talkers = world.rules.resident.all();
     shuffle(world.random, talkers);
-    for (const ResidentRow* row : talkers)
+    Seconds time = world.now() - pause * std::ssize(talkers);
+    for (const ResidentRow* row : talkers) {
+        const World::Past then(world, time += pause);
         post(world, world.worldChat, messageOf(world, *residents[row->id - 1], nullptr, row->talk));
+    }
 }
 
 void welcome(World& world, Player& player) {

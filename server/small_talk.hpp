@@ -12,7 +12,8 @@ namespace Talk {
 inline constexpr char toPlayer[] = "player", toWorld[] = "world", toParty[] = "party";
 }
 
-// Somebody says something when a chat has been quiet for a while.
+// Somebody says something when a chat has been quiet for a while; and what others have said while nobody was
+// there is made up for.
 void chatter(World& world, Player& listener, const std::string& to);
 // Somebody answers what the player has told all, unless players talk to each other there.
 void answerAll(World& world, Player& player, const Message& said, const std::string& to);
