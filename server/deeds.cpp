@@ -58,9 +58,12 @@ void Deeds::plan(World& world) {
         const int onClock = fmt::localtime(std::time_t(each * hour)).tm_hour;
         for (const DeedRow* row : world.rules.deed.all()) {
             if (row->hour != onClock || !deeds.contains(row->deed)) continue;
-            for (const ResidentRow* resident : world.rules.resident.all())
+            const auto draw = [&](const ResidentRow* resident) {
                 if (world.random.between(1, 100) <= row->chance)
                     due.push_back({residentId(*resident), row->deed, each * hour});
+            };
+            std::ranges::for_each(world.rules.resident.all(), draw);
+            if (row->all) std::ranges::for_each(world.rules.disciple.all(), draw);
         }
     }
 }

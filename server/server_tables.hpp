@@ -177,6 +177,7 @@ struct DeedRow {
     std::string deed;
     int chance = 0;  // in percent, for each of them
     int hour = 0;    // of the day
+    int all = 0;     // 1: also for those of "disciple.tsv"
     std::string note;
 
     static void fields(auto&& field) {
@@ -184,6 +185,7 @@ struct DeedRow {
         field("deed", &DeedRow::deed);
         field("chance", &DeedRow::chance);
         field("hour", &DeedRow::hour);
+        field("all", &DeedRow::all);
         field("note", &DeedRow::note);
     }
 };

@@ -672,13 +672,15 @@ TEST_F(ServerTest, EnergyComesBackFromPillsIngotsAndTime) {
     EXPECT_EQ(player->call(Cmd::BUY_EXE)["addExe"], 9);
 }
 
-TEST_F(ServerTest, ResidentsReturnLikesWhileThePlayerIsAway) {
+TEST_F(ServerTest, FriendsReturnLikesWhileThePlayerIsAway) {
+    server->change(foundResidentParties);
     const auto player = client("77", "云中客");
     std::vector<std::string> friends;
     server->change([&](World& world) {
-        for (const auto& [id, bond] : world.player("77b").friends.all())
-            friends.push_back(world.look(int(id))->data.playerId);
+        for (const Player* resident : world.search({.kind = PlayerSearch::residents}))
+            friends.push_back(resident->data.playerId);
     });
+    for (const std::string& id : friends) player->call(Cmd::FRIEND_ADD, {{"otherId", id}, {"isOk", 1}});
     const auto likes = [&] { return player->call(Cmd::GET_LIKE, {{"time", 0}})["likes"].size(); };
     advance(86400);
     EXPECT_EQ(likes(), 0u);  // nobody has been liked
@@ -688,7 +690,7 @@ TEST_F(ServerTest, ResidentsReturnLikesWhileThePlayerIsAway) {
         advance(86400 - 60);
         likes();
     }
-    EXPECT_GT(likes(), 0u);
+    EXPECT_GT(likes(), friends.size() / 3);
     EXPECT_LE(likes(), 3 * friends.size());  // each once a day
     EXPECT_EQ(player->data().glamour, charm + int(likes()));
 }
