@@ -394,6 +394,15 @@ bool Player::isOnline() const {
     return client && world.now() - client->seen < silence;
 }
 
+Seconds Player::lastVisit() const {
+    if (isOnline()) return world.now();
+    if (!isResident()) return state.loginTime;
+    constexpr int shortest = 2 * 3600, longest = 30 * 3600;
+    Random own{std::uint64_t(data.id)};
+    const int pause = own.between(shortest, longest);
+    return std::max(state.loginTime, world.now() - (world.now() + own.between(0, longest)) % pause);
+}
+
 void Player::noteVisit(Seconds pause) {
     const Seconds time = world.timeOfNews();
     if (time - state.loginTime >= pause) state.loginTime = time;

@@ -216,6 +216,8 @@ public:
     bool exists() const { return saved != nullptr; }
     bool isResident() const { return state.account.empty(); }
     bool isOnline() const;
+    // When he was here last. Each resident comes by at his own pace.
+    Seconds lastVisit() const;
     // He is here: friends read it when he has gone. Noted again only after a pause.
     void noteVisit(Seconds pause = 0);
 
