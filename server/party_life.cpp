@@ -18,13 +18,11 @@ static void giveRecord(World& world, Player& member) {
     work.money = work.contri * std::int64_t(100);
 }
 
-// Whoever isn't there yet. Some take it easy, so that players of all kinds meet their equals.
+// Whoever isn't there yet.
 static std::map<int, std::vector<Player*>> bringDisciples(World& world) {
-    constexpr int laziest = 60;
     std::map<int, std::vector<Player*>> disciples;
     for (const DiscipleRow* row : world.rules.disciple.all())
-        if (Player* disciple = createResident(world, *row, world.random.between(laziest, 100)))
-            disciples[row->party].push_back(disciple);
+        if (Player* disciple = createResident(world, *row)) disciples[row->party].push_back(disciple);
     return disciples;
 }
 

@@ -13,9 +13,8 @@ constexpr int usualGrowth = 5;  // of a weapon from one level to the next
 std::string residentId(const ResidentRow& row);
 // Nobody else gets such an id.
 bool isResidentId(const std::string& playerId);
-// He fights like somebody who has that share, in percent, of his level. Nobody, where he is there already or
-// a player has all names that suit him.
-Player* createResident(World& world, const ResidentRow& row, int diligence = 100);
+// Nobody, where he is there already or a player has all names that suit him.
+Player* createResident(World& world, const ResidentRow& row);
 
 // Fills a new world with them. Does nothing in a world that has them.
 void seedWorld(World& world);

@@ -710,6 +710,15 @@ TEST_F(ServerTest, FriendsRiseWithAPlayerAndBeginnersStillHaveEquals) {
     for (const std::string account : {"77", "78", "79", "80", "81", "82"})
         players.push_back(client(account, "客" + account));
     EXPECT_THAT(friendLevels(), testing::Each(testing::Le(30)));
+    const auto residents = [&] {
+        std::map<int, std::pair<int, int>> found;
+        server->change([&](World& world) {
+            for (const Player* one : world.search({.kind = PlayerSearch::residents, .most = 1000}))
+                found[one->data.id] = {one->data.level, one->data.glamour};
+        });
+        return found;
+    };
+    const auto young = residents();
     for (int day = 0; day < 21; ++day) {
         server->change([&](World& world) {
             for (const auto& player : players)
@@ -724,6 +733,15 @@ TEST_F(ServerTest, FriendsRiseWithAPlayerAndBeginnersStillHaveEquals) {
     server->change([](World& world) {
         EXPECT_GE(world.search({.toLevel = 10, .kind = PlayerSearch::residents}).size(), 12u);
     });
+    // The others rise, too, if slowly, and nobody loses what he had.
+    while (server->live()) continue;
+    std::ptrdiff_t higher = 0;
+    for (const auto& [id, now] : residents()) {
+        EXPECT_GE(now.first, young.at(id).first);
+        EXPECT_GE(now.second, young.at(id).second);
+        higher += now.first > young.at(id).first;
+    }
+    EXPECT_GT(higher, std::ssize(young) / 4);
 }
 
 TEST_F(ServerTest, ANewDayResetsWhatIsDaily) {
