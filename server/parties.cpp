@@ -77,7 +77,7 @@ Party& foundParty(World& world, Player& leader, const std::string& name) {
     constexpr int before = 10'000;  // the first number has five digits
     const auto& all = world.parties.all();
     const int tongId = (all.empty() ? before : int(all.rbegin()->first)) + 1;
-    Party& party = world.parties.put(tongId, {.founded = world.now(), .lived = world.now()});
+    Party& party = world.parties.put(tongId, {.founded = world.timeOfNews(), .lived = world.now()});
     party.record.tongId = tongId;
     party.record.tongName = name;
     growPeachs(world, party);

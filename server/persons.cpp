@@ -82,7 +82,7 @@ Json recordOf(World& world, const Player& viewer, const Player& other) {
 
 Visitor visitorOf(const Player& player, const World& world, int num) {
     const PlayerData& data = player.data;
-    return {data.playerId, data.name, data.sex, data.level, pictureOf(data), world.now(), num};
+    return {data.playerId, data.name, data.sex, data.level, pictureOf(data), world.timeOfNews(), num};
 }
 
 const Player& otherPlayer(World& world, const std::string& otherId, int number) {

@@ -317,9 +317,9 @@ void seedWorld(World& world) {
     constexpr Seconds pause = 900;
     std::vector<const ResidentRow*> talkers = world.rules.resident.all();
     shuffle(world.random, talkers);
-    Seconds time = world.now() - pause * std::ssize(talkers);
+    World::Past then(world, world.now() - pause * std::ssize(talkers));
     for (const ResidentRow* row : talkers) {
-        const World::Past then(world, time += pause);
+        then.goOn(pause);
         post(world, world.worldChat, messageOf(world, *residents[row->id - 1], nullptr, row->talk));
     }
 }

@@ -79,6 +79,7 @@ public:
     public:
         Past(World& world, Seconds time) : world(world) { world.past = time; }
         ~Past() { world.past = 0; }
+        void goOn(Seconds by) { world.past += by; }
         Past(const Past&) = delete;
 
     private:

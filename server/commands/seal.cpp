@@ -38,7 +38,7 @@ void setFree(World& world, const Player& hero, Player& sealed) {
 }
 
 void seal(World& world, Player& self, Player& other, int site) {
-    const Seconds now = world.now(), end = now + GameConst::SEAL_TIME;
+    const Seconds now = world.timeOfNews(), end = now + GameConst::SEAL_TIME;
     self.data.occupyPlayers[site] = {.site = site,
                                      .playerId = other.data.playerId,
                                      .name = other.data.name,

@@ -257,12 +257,22 @@ TEST_F(PartyCommands, ResidentsHaveGuildsTakeOneInAndComeToNewOnes) {
     EXPECT_EQ(page["list"].size(), 12u);
     EXPECT_EQ(page["size"], 2);
 
+    advance(3 * 3600);
     EXPECT_EQ(refusal(*other, Cmd::TONG_APPLY, {{"tongId", page["list"][0]["tongId"]}}), 0);
     beat(*other);
     EXPECT_EQ(other->data().tongId, 0);
     advance(61);
     beat(*other);
     EXPECT_EQ(other->data().tongId, page["list"][0]["tongId"]);
+
+    // He finds a guild that has grown for months, and himself as its latest news.
+    server->change([&](World& world) {
+        std::vector<Seconds> times;
+        for (const auto& [id, news] : world.partyNews(other->data().tongId).all())
+            times.push_back(news.time());
+        EXPECT_TRUE(std::ranges::is_sorted(times));
+        EXPECT_GT(times.back() - times.front(), 7 * 86400);
+    });
 
     // Who has been away for weeks reads what the last day has brought, hour by hour.
     advance(21 * 86400);
