@@ -241,7 +241,7 @@ void infuse(World& world, const Player& self, Peach& peach) {
 
 void growPeachs(const World& world, Party& party) {
     constexpr Seconds hour = 3600, day = 24 * hour;
-    const Seconds now = world.now();
+    const Seconds now = world.timeOfNews();
     const TongLevelRow* level = world.tables.tongLevel.getVarById(party.record.tongLevel);
     const int count = level ? level->peach : 0;
     while (int(party.peachs.size()) < count) party.peachs.push_back({.id = int(party.peachs.size()) + 1});

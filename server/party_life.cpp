@@ -101,12 +101,13 @@ static void passTime(World& world, int tongId, const Player& player) {
     constexpr double gives = 0.04, infuses = 0.12, grows = 0.05;
     if (world.parties.find(tongId)->lived + hour > world.now()) return;
     Party& party = findParty(world, tongId);
-    growPeachs(world, party);
     party.lived = std::max(party.lived, world.now() - most);
     const Player& leader = leaderOf(world, party);
+    World::Past then(world, party.lived);
     while (party.lived + hour <= world.now()) {
+        growPeachs(world, party);
         party.lived += hour;
-        const World::Past then(world, party.lived);
+        then.goOn(hour);
         if (leader.isResident() && world.random.unit() < grows && !isFull(world, party))
             if (const Player* resident = freeResident(world, party, player))
                 joinParty(world, party, world.player(resident->data.id));
@@ -118,7 +119,7 @@ static void passTime(World& world, int tongId, const Player& player) {
                 donate(world, party, world.player(id), {}, silver);
             const auto ripens =
                 std::find_if(party.peachs.begin(), party.peachs.end(), [&](const Peach& peach) {
-                    return world.now() < peach.pickTime &&
+                    return party.lived < peach.pickTime &&
                            peach.lingQi < getPartyPeachMaxWater(world.tables.peach);
                 });
             if (ripens != party.peachs.end() && world.random.unit() < infuses) infuse(world, member, *ripens);

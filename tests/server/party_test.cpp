@@ -284,6 +284,9 @@ TEST_F(PartyCommands, ResidentsHaveGuildsTakeOneInAndComeToNewOnes) {
             for (const auto& [id, news] : shelf->all())
                 if (world.now() - news.time() <= 86400) hours.insert(news.time() / 3600);
         EXPECT_GT(hours.size(), 3u);
+        EXPECT_TRUE(std::ranges::any_of(world.parties.find(guild)->peachs, [&](const Peach& peach) {
+            return peach.pickTime <= world.now() && peach.lingQi > 0;
+        })) << "a peach has ripened for him";
     });
 
     found();
