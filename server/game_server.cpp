@@ -231,6 +231,8 @@ void GameServer::enter(Player& player, bool again) {
         player.resumeSession();
         return player.repeatRecord();
     }
+    // Yesterday's opponents in the arena were his equals then.
+    if (dateNumber(player.state.loginTime) != dateNumber(world.now())) player.state.opponents.clear();
     player.state.lastLoginTime = player.state.loginTime;
     player.state.loginTime = world.now();
     player.beginSession();
