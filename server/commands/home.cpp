@@ -129,6 +129,7 @@ void homeCommands(Commands& commands) {
     commands.on(Cmd::PLAYER_OTHER, {"otherId", "type", "site"}, visit);
     commands.on(Cmd::LIKE, {"otherId"}, like);
     commands.deeds.on("like", likeBack);
+    commands.deeds.on("tend", [](Player& resident, World& world) { tendHome(world, resident); });
     commands.on(Cmd::GET_LIKE, {"time"}, getLikes);
     commands.on(Cmd::PICK_GLAMOUR, {"otherId"}, pickCharm);
     commands.on(Cmd::OPEN_BOX, {"otherId"}, openBox);

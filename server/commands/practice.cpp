@@ -133,7 +133,7 @@ Json absorb(Player& self, World& world, const std::string& otherId) {
     else if (self.countToday("absorb") >= absorptionsADay)
         error = ErrorCode::EXERCISE_SUCK;
     // One that has just begun has nothing to share yet. Nobody gets more than he would have earned himself.
-    const Seconds passed = getPracticeClock(host.data, world.tables.suck, world.now()).passed;
+    const Seconds passed = getPracticeClock(host.data, world.tables.suck, world.timeOfNews()).passed;
     const double exp = std::floor(practiceExp(world, std::min(self.data.level, host.data.level), passed) *
                                   rules.absorbShare);
     if (!error && exp == 0) error = ErrorCode::EXERCISE_SUCK_NO;

@@ -185,4 +185,16 @@ TEST_F(MineCommands, ResidentsRobAndSealNowAndThen) {
     EXPECT_EQ(wasVisited(), std::pair(true, true));
 }
 
+TEST_F(MineCommands, ResidentsStillDigInTheEvening) {
+    advance(32 * 3600);  // eight o'clock of the next day
+    while (server->live()) continue;
+    server->change([](World& world) {
+        const auto residents = world.search({.fromLevel = 10, .kind = PlayerSearch::residents, .most = 100});
+        const auto digging = std::ranges::count_if(residents, [&](const Player* one) {
+            return getSlotState(one->data, 1, world.tables.coal, world.now()) == SlotState::digging;
+        });
+        EXPECT_GT(digging, std::ssize(residents) / 8);
+    });
+}
+
 }  // namespace
