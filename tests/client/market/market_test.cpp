@@ -122,6 +122,7 @@ TEST_F(MarketTest, WhatIsBoughtLeavesTheList) {
     tap("buyBtn", 2);
     EXPECT_TRUE(isOpen<TradeEquipInfo>());
     EXPECT_EQ(session.model.bag.getItemCount(ring), 0);
+    EXPECT_LT(goods().content().size().height, before) << "somebody else has it";
     tap("buyBtn", 2);
     EXPECT_FALSE(isOpen<TradeEquipInfo>());
     EXPECT_EQ(session.model.bag.getItemCount(ring), 1);
