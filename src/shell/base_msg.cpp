@@ -12,6 +12,7 @@ BaseMsg::BaseMsg(Session& session, const std::string& layout) : BaseUI(session, 
         tableView, widget("li_item"), cellGap, [this] { return count(); },
         [this](int index, Node& content) { fillCell(index, content); });
     followWithBar(tableView);
+    every(60, [this] { refresh(); });  // each tells how many minutes ago it came
     if (root->find("btn_back")) onClick("btn_back", [this] { close(); });
 }
 

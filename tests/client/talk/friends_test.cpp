@@ -117,6 +117,11 @@ TEST_F(FriendsTest, AnAnsweredInvitationKeepsItsStampUntilThePageIsLeft) {
     });
     tap("btn_refresh");
     EXPECT_TRUE(isSeen("iv_state"));
+    EXPECT_THAT(shown(), Contains("刚刚"));
+    game.clock.advance(60);
+    game.seconds(60);
+    EXPECT_THAT(shown(), Contains("1分钟前"));
+    EXPECT_TRUE(isSeen("iv_state"));
     tap("btn_back");
     EXPECT_EQ(game.session.panels.getUIInRoot(Doors::MsgInvite), nullptr);
     open(Doors::MsgInvite);
