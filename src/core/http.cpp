@@ -52,6 +52,7 @@ struct CurlHttp::Transfer {
     std::uint64_t received = 0;
     double done = 0, total = 0;
     bool moved = false;  // since progress was last told
+    bool isRepeated = false;
 
     Transfer(HttpRequest request, Callback callback, Life life)
         : request(std::move(request)), callback(std::move(callback)), life(std::move(life)) {}
@@ -63,6 +64,13 @@ struct CurlHttp::Transfer {
     }
 
     std::string partPath() const { return request.saveTo + ".part"; }
+
+    // Nothing has come yet.
+    void begin() {
+        text.clear();
+        received = 0;
+        if (!request.saveTo.empty()) file.open(partPath(), std::ios::binary | std::ios::trunc);
+    }
 
     static size_t receive(char* data, size_t, size_t size, void* self) {
         auto& transfer = *static_cast<Transfer*>(self);
@@ -126,7 +134,6 @@ void CurlHttp::send(HttpRequest request, Callback callback, Life life) {
         curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, long(wanted.maxWait * 1000));
         curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
         curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, std::max(1L, long(wanted.maxWait)));
-        transfer->file.open(transfer->partPath(), std::ios::binary | std::ios::trunc);
     }
     if (!wanted.body.empty()) {
         transfer->headers = curl_slist_append(transfer->headers, "Content-Type: application/json");
@@ -135,6 +142,7 @@ void CurlHttp::send(HttpRequest request, Callback callback, Life life) {
         curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE, long(wanted.body.size()));
         curl_easy_setopt(handle, CURLOPT_POSTFIELDS, wanted.body.c_str());
     }
+    transfer->begin();
     curl_multi_add_handle(multi, handle);
     transfers.push_back(std::move(transfer));
 }
@@ -157,8 +165,20 @@ void CurlHttp::poll() {
     }
 }
 
+static bool hasLineBroken(int code) {
+    return code == CURLE_GOT_NOTHING || code == CURLE_PARTIAL_FILE || code == CURLE_SEND_ERROR ||
+           code == CURLE_RECV_ERROR;
+}
+
 void CurlHttp::finish(Transfer& transfer, int code) {
     curl_multi_remove_handle(multi, transfer.handle);
+    const bool mayRepeat = transfer.request.body.empty() || transfer.request.isQuestion;
+    if (hasLineBroken(code) && mayRepeat && !std::exchange(transfer.isRepeated, true)) {
+        transfer.file.close();
+        transfer.begin();
+        curl_multi_add_handle(multi, transfer.handle);
+        return;
+    }
     bool success = code == CURLE_OK;
     // Players only hear that it didn't work. The library's words name no address.
     if (!success && code != CURLE_ABORTED_BY_CALLBACK && code != CURLE_HTTP_RETURNED_ERROR)

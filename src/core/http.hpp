@@ -12,6 +12,9 @@ struct HttpRequest {
     std::string body = {};    // posted as JSON; without one the address is fetched
     double maxWait = 30;      // seconds for a text; a download only fails when nothing comes that long
     std::string saveTo = {};  // the answer goes into this file, which appears when it is complete
+    // A posted text that may arrive twice. Like whatever is only fetched it is sent again when the line
+    // breaks.
+    bool isQuestion = false;
     std::uint64_t mostBytes = 16u << 20;                           // longer answers fail
     std::function<void(double done, double total)> progress = {};  // total is 0 when unknown
 };

@@ -83,7 +83,7 @@ private:
         data["PlatformId"] = session.settings.PLATFORM_SDK;
         session.loading.show();
         engine().http->send(
-            {.address = session.urls.CHECK_ADRESS, .body = writeJson(data)},
+            {.address = session.urls.CHECK_ADRESS, .body = writeJson(data), .isQuestion = true},
             [this](bool success, const std::string& text) { onCheckCallback(success ? text : ""); }, *this);
     }
 

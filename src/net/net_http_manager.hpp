@@ -17,12 +17,12 @@ public:
 
     void setGateWayUrl(const std::string& address) { gatewayUrl = address; }
     void getGateWay(const std::string& key, Answered answered) {
-        send(gatewayUrl, key, std::move(answered), 30);
+        send({.address = gatewayUrl, .body = key, .isQuestion = true}, std::move(answered));
     }
 
     void setServerUrl(const std::string& address) { serverUrl = address; }
     void SendHttpRequest(const std::string& envelope, Answered answered, double maxWait = 30) {
-        send(serverUrl, envelope, std::move(answered), maxWait);
+        send({.address = serverUrl, .body = envelope, .maxWait = maxWait}, std::move(answered));
     }
 
     // Nothing is sent or taken any more.
@@ -31,10 +31,10 @@ public:
 private:
     struct Road : Owner {};
 
-    void send(const std::string& address, const std::string& text, Answered answered, double maxWait) {
+    void send(HttpRequest request, Answered answered) {
         if (!road) return;
         http.send(
-            {.address = address, .body = text, .maxWait = maxWait},
+            std::move(request),
             [answered = std::move(answered)](bool success, const std::string& answer) {
                 answered(success ? std::optional(answer) : std::nullopt);
             },
