@@ -46,7 +46,7 @@ Monkey::Monkey(std::uint64_t seed)
     game.line = [this](const HttpRequest& request) { return passage(request); };
     Log::redirect([this](std::string_view line) {
         if (tells) fmt::print("      {}\n", line);
-        if (!line.starts_with("a new version is there")) faults.emplace_back(line);
+        if (!line.starts_with("the page of the game")) faults.emplace_back(line);
     });
 }
 

@@ -73,7 +73,7 @@ void DesktopBridge::loginWithLocalInfo(Answer callback, Life life) {
 
 // ---- The device
 
-void DesktopBridge::openMarket() { Log::write("a new version is there: get it where you got this one"); }
+void DesktopBridge::openMarket() { Log::write("the page of the game is where you got it"); }
 
 void DesktopBridge::mobShare(int, const std::string& title, const std::string& text, const std::string&,
                              const std::string& link, std::function<void(int)> callback, Life life) {
