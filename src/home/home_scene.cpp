@@ -228,6 +228,8 @@ void HomeScene::hostPanels() { session.panels.setHost(backUiLayer, frontUiLayer,
 
 template <class... Args>
 void HomeScene::host(Hosted& view, const Door<Args...>& door, std::type_identity_t<Args>... args) {
+    // One at a time: panels open in the latest, and when that ends, in the home.
+    if (session.panels.exists(door)) otherSceneLayer.removeAllChildren();
     const std::shared_ptr<BaseUI> made = session.panels.makeScreen(door, std::move(args)...);
     if (!made) return;
     otherSceneLayer.add(made);

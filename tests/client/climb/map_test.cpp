@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "arena/arena_scene.hpp"
 #include "climb/gate_panel.hpp"
 #include "climb/pve_map_scene.hpp"
 #include "doors/climb.hpp"
@@ -70,6 +71,7 @@ protected:
         Screens screens;
         screens.add<GatePanel>(Doors::GatePanel);
         screens.add<PveMapScene>(Doors::PveMapScene);
+        screens.add<ArenaScene>(Doors::ArenaScene);
         return screens;
     }
 
@@ -155,6 +157,20 @@ TEST_F(Map, BackLeadsToTheGateAndHome) {
     game.seconds(0.5);
     EXPECT_TRUE(all<MapStage>().empty());
     EXPECT_TRUE(game.widget("home_fight").isVisible());
+}
+
+// Who lacks something on his way up is led there.
+TEST_F(Map, TheArenaTakesItsPlace) {
+    enter(5, 98, Tower::boss);
+    home->showPvpScene();
+    game.seconds(1);
+    game.tap("backBtn");
+    game.seconds(0.5);
+    game.session.panels.showMainPanel(Doors::GatePanel);
+    game.seconds(0.5);
+    game.tap("button1");
+    game.seconds(1);
+    EXPECT_TRUE(stage("第1层"));
 }
 
 }  // namespace
