@@ -21,8 +21,10 @@ static void claimReward(Session& session) {
 
 void ShareManager::share(Session& session, Channel channel, const std::string& title, const std::string& text,
                          const std::string& link) {
-    const auto onShared = [&session](int result) {
+    const auto onShared = [&session, title](int result) {
         if (result != 1) return;
+        // Where there are no such apps, the player pastes the words himself.
+        if (engine().bridge->getClipText().starts_with(title)) session.tips.show(session.getText("Share_8"));
         session.model.events.post(share_succ);
         claimReward(session);
     };

@@ -156,6 +156,7 @@ TEST(Share, IsRewardedOnce) {
     share();
     EXPECT_EQ(told, 2);
     EXPECT_THAT(game.http().waiting, IsEmpty());
+    EXPECT_THAT(shownTexts(game.scene()), Contains(game.session.getText("Share_8")));
 }
 
 TEST(EffectItem, ShowsTheSpecialAttributesOfTheNewPieceUntilItsButtonIsPressed) {
