@@ -338,12 +338,15 @@ void seedWorld(World& world) {
 }
 
 void welcome(World& world, Player& player) {
-    // Company of the player's own strength, half of it of each sex.
+    // Company of the player's own strength, half of it of each sex, and no two who look alike.
     std::vector<Player*> company;
-    for (const int sex : {GameConst::PLAYER_FEMALE, GameConst::PLAYER_MALE})
-        for (const Player* resident :
-             world.search({.sex = sex, .toLevel = 30, .without = player.data.id, .most = 6}))
-            if (resident->isResident()) company.push_back(&world.player(resident->data.id));
+    for (const int sex : {GameConst::PLAYER_FEMALE, GameConst::PLAYER_MALE}) {
+        std::set<std::vector<int>> faces;
+        for (const Player* resident : world.search(
+                 {.sex = sex, .toLevel = 30, .without = player.data.id, .kind = PlayerSearch::residents}))
+            if (faces.size() < 6 && faces.insert(resident->data.imgs).second)
+                company.push_back(&world.player(resident->data.id));
+    }
     for (size_t i = 0; i < company.size(); ++i) {
         Player& resident = *company[i];
         if (i % 3 != 2)

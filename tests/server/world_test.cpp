@@ -132,6 +132,9 @@ TEST_F(ServerTest, TakesANewPlayerFromTheFirstNameToTheHome) {
     EXPECT_TRUE(model.marks.haveRCTask);
     player->call(Cmd::FRIEND_GET, {{"page", 1}, {"pageSize", 100}, {"friendType", 1}});
     EXPECT_GT(model.friends.friendData.size(), 3u);
+    std::set<int> faces;
+    for (const Person& one : model.friends.friendData) faces.insert(one.img);
+    EXPECT_EQ(faces.size(), model.friends.friendData.size());
     EXPECT_TRUE(player->call(Cmd::ROLE_GET, {{"type", 1}})["roleMsg"].is_array());
 
     player->net.startBeatHeart();
