@@ -31,8 +31,7 @@ ExePanel::ExePanel(Session& session) : BaseDialog(session, "ExeListPanel", {.clo
     onClick("ratationBtn", [this] { turnOver(); });
     onClick("prevBtn", [this] { turnPage(-1); });
     onClick("nextBtn", [this] { turnPage(1); });
-    for (size_t i = 0; i < cards.size(); ++i) widget(*cards[i], "startBtn").onClick([this, i] { choose(i); });
-    session.guide.registGuideNode(widget(*cards[0], "startBtn"), NodeName::ROLE_PRACTICE_BTN);
+    session.guide.registGuideNode(*cards[0], NodeName::ROLE_PRACTICE_BTN);
     openCallback = [&session] { session.guide.doGuide(); };
     // The two figures of light breathe in turn.
     for (const auto& [light, dims] : {std::pair("light1", true), std::pair("light2", false)})
@@ -98,7 +97,8 @@ void ExePanel::showCards() {
         if (before + i >= all.size()) continue;
         const Person& person = shown.emplace_back(all[before + i]);
         showPerson(session, card, person);
-        widget(card, "img_avatar").onClick([this, i] { choose(i); });
+        for (Node* part : {&card, &widget(card, "img_avatar"), &widget(card, "startBtn")})
+            part->onClick([this, i] { choose(i); });
         for (const char* mark : {"nearFlag", "hot"})
             widget(card, mark).setVisible(last && person.playerId == last->playerId);
     }
