@@ -74,7 +74,8 @@ public:
     World(const std::filesystem::path& file, const Files& files, const Clock& device);
 
     Seconds now() const { return Seconds(clock.now()); }
-    // Residents make up for hours in which nobody was there. What is told while this lives bears such a time.
+    // Residents make up for hours in which nobody was there. While this lives it is such a time for all that
+    // they tell, find and begin: they ask timeOfNews().
     class Past {
     public:
         Past(World& world, Seconds time) : world(world) { world.past = time; }
