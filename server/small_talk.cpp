@@ -84,7 +84,7 @@ const Player* anyResident(World& world, const Player& player, const std::string&
     if (const Party* party = world.parties.find(player.data.tongId); to == Talk::toParty && party)
         for (const int id : party->members) there.push_back(world.look(id));
     else if (to == Talk::toWorld)
-        there = world.search({.most = 5});
+        there = world.search({.kind = PlayerSearch::residents, .most = 1});
     std::erase_if(there, [](const Player* one) { return !one || !one->isResident(); });
     return there.empty() ? nullptr : there[world.random.between(0, int(there.size()) - 1)];
 }

@@ -698,6 +698,24 @@ TEST_F(ServerTest, FriendsReturnLikesWhileThePlayerIsAway) {
     EXPECT_EQ(player->data().glamour, charm + int(likes()));
 }
 
+TEST_F(ServerTest, ANewPlayerFindsAsMuchCompanyAmongManyOthers) {
+    const auto company = [this](const std::string& account) {
+        const auto player = client(account, "客" + account);
+        size_t found = 0;
+        server->change([&](World& world) {
+            const Player& self = world.player(player->data().playerId);
+            found = self.friends.all().size() + self.friendRequests.all().size();
+        });
+        return found;
+    };
+    const size_t ofTheFirst = company("77");
+    server->change([](World& world) {
+        for (int i = 0; i < 300; ++i)
+            world.create(std::to_string(1000 + i), "仙" + std::to_string(i), 1 + i % 2);
+    });
+    EXPECT_EQ(company("78"), ofTheFirst);
+}
+
 TEST_F(ServerTest, FriendsRiseWithAPlayerAndBeginnersStillHaveEquals) {
     server->change(foundResidentParties);
     std::vector<std::unique_ptr<Client>> players;
