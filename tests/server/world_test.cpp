@@ -719,12 +719,19 @@ TEST_F(ServerTest, ANewPlayerFindsAsMuchCompanyAmongManyOthers) {
 TEST_F(ServerTest, FriendsRiseWithAPlayerAndBeginnersStillHaveEquals) {
     server->change(foundResidentParties);
     std::vector<std::unique_ptr<Client>> players;
+    std::map<std::int64_t, PlayerData> known;
     const auto friendLevels = [&] {
         std::vector<int> levels;
         server->change([&](World& world) {
             for (const auto& player : players)
-                for (const auto& [id, bond] : world.player(player->data().playerId).friends.all())
-                    levels.push_back(world.player(int(id)).data.level);
+                for (const auto& [id, bond] : world.player(player->data().playerId).friends.all()) {
+                    const PlayerData& now = world.player(int(id)).data;
+                    const PlayerData before = std::exchange(known[id], now);
+                    EXPECT_GE(now.armLevel, before.armLevel);
+                    EXPECT_GE(now.glamour, before.glamour);
+                    EXPECT_GE(now.vipLevel, before.vipLevel);
+                    levels.push_back(now.level);
+                }
         });
         return levels;
     };
