@@ -1,7 +1,5 @@
 #include "server/parties.hpp"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "config/config_activity.hpp"

@@ -1,7 +1,6 @@
 #include "server/practice.hpp"
 
 #include <algorithm>
-#include <cmath>
 
 #include "config/config_progress.hpp"
 #include "data/practice_rules.hpp"

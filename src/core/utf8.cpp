@@ -1,7 +1,5 @@
 #include "core/utf8.hpp"
 
-#include <algorithm>
-
 static size_t width(unsigned char lead) {
     if (lead < 0xC0 || lead > 0xFD) return 1;
     if (lead < 0xE0) return 2;

@@ -1,6 +1,5 @@
 #include "data/party_war_fight.hpp"
 
-#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "data/fight/fight_report.hpp"

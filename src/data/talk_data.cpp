@@ -3,8 +3,6 @@
 #include "config/config_language.hpp"
 #include "data/cached_list_files.hpp"
 
-#include <algorithm>
-
 TalkData::TalkData(const PlayerFiles& files, const std::string& playerId, const ConfigLanguage& texts)
     : talkPublicData(files, {}),
       chatPartyData(files, {}),

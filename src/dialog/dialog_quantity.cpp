@@ -1,6 +1,5 @@
 #include "dialog/dialog_quantity.hpp"
 
-#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "config/config_guild.hpp"

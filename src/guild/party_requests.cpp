@@ -1,6 +1,5 @@
 #include "guild/party_requests.hpp"
 
-#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "config/config_guild.hpp"

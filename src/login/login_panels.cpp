@@ -1,7 +1,5 @@
 #include "login/login_panels.hpp"
 
-#include <fmt/format.h>
-
 #include <nlohmann/json.hpp>
 
 #include "core/files.hpp"

@@ -1,7 +1,5 @@
 #include "login/server_select_ui.hpp"
 
-#include <fmt/format.h>
-
 #include "shell/labels.hpp"
 
 ServerSelectUI::ServerSelectUI(Session& session, std::function<void(int)> chosen)

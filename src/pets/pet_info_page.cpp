@@ -1,7 +1,5 @@
 #include "pets/pet_info_page.hpp"
 
-#include <fmt/format.h>
-
 #include <nlohmann/json.hpp>
 
 #include "config/config_pet.hpp"

@@ -1,7 +1,6 @@
 #include "data/fight/fight_report.hpp"
 
 #include <algorithm>
-#include <cmath>
 #include <map>
 #include <nlohmann/json.hpp>
 

@@ -1,7 +1,5 @@
 #include "engine/scene/stage.hpp"
 
-#include <algorithm>
-
 void Stage::activate(Node& node) {
     node.activeIndex = int(active.size());
     active.push_back(&node);

@@ -1,7 +1,6 @@
 #include "engine/ui/layouts.hpp"
 
 #include <algorithm>
-#include <functional>
 
 #include "core/log.hpp"
 #include "core/string_utils.hpp"

@@ -1,7 +1,5 @@
 #include "guild/war/party_war_main_ui.hpp"
 
-#include <fmt/format.h>
-
 #include "config/config_guild.hpp"
 #include "data/player_rules.hpp"
 #include "data/time_texts.hpp"
