@@ -157,6 +157,7 @@ void SweepPanel::ask() {
     asks = true;
     Json message = {{"stage", areaId}, {"type", kind->type}};
     if (kind->tower == Tower::story) message["result"] = 1;
+    // After a refusal the player ends it.
     sendMessage(kind->command, message, {.succ = [this](const Reply& reply) { settle(reply.message); }});
 }
 
