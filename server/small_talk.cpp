@@ -22,13 +22,16 @@ std::vector<const Message*> lastLines(const Shelf<Message>& lines, size_t most) 
     return last;
 }
 
+// 0 where the chat no longer holds it.
+Seconds lastSaid(const Shelf<Message>& lines, const std::string& text) {
+    const auto last = std::find_if(lines.all().rbegin(), lines.all().rend(),
+                                   [&](const auto& entry) { return entry.second.text == text; });
+    return last == lines.all().rend() ? 0 : last->second.time();
+}
+
 // Nobody repeats what was said of late; an answer may come again sooner.
-bool wasSaid(const World& world, const Shelf<Message>& lines, const std::string& text,
-             const std::string& to) {
-    const Seconds memory = to == Talk::toPlayer ? 3600 : 2 * 86400;
-    return std::any_of(lines.all().begin(), lines.all().end(), [&](const auto& entry) {
-        return entry.second.text == text && world.timeOfNews() - entry.second.time() < memory;
-    });
+bool isFresh(const World& world, Seconds said, const std::string& to) {
+    return world.timeOfNews() - said >= (to == Talk::toPlayer ? 3600 : 2 * 86400);
 }
 
 bool holdsOne(const std::string& said, const std::string& words) {
@@ -50,21 +53,31 @@ std::string toldTo(const Player& player, std::string text) {
     return text;
 }
 
-// Empty when nothing fits. What the player has done is spoken of once.
+// Empty when nothing fits. What the player has done is spoken of once. Where somebody always listens all has
+// been said of late: then it is what was said first.
 std::string words(World& world, Player& player, const std::string& to, const std::string& said,
                   const Shelf<Message>& lines) {
     const int hour = hourOf(world.timeOfNews());
     const bool isNews = hasNews(world, player);
     std::vector<const TalkRow*> fitting;
+    const TalkRow* oldest = nullptr;
+    Seconds oldestTime = 0;
     for (const TalkRow* row : world.rules.talk.all()) {
         const bool goesOn =
             fitting.empty() || (row->words == fitting.front()->words && row->deed == fitting.front()->deed);
-        if (row->to == to && goesOn && hour >= row->from && hour < row->until &&
-            (row->words.empty() || holdsOne(said, row->words)) &&
-            (row->deed.empty() || (isNews && row->deed == player.state.deed)) &&
-            !wasSaid(world, lines, toldTo(player, row->text), to))
+        if (row->to != to || !goesOn || hour < row->from || hour >= row->until ||
+            (!row->words.empty() && !holdsOne(said, row->words)) ||
+            (!row->deed.empty() && !(isNews && row->deed == player.state.deed)))
+            continue;
+        const Seconds time = lastSaid(lines, toldTo(player, row->text));
+        if (isFresh(world, time, to)) {
             fitting.push_back(row);
+        } else if (row->deed.empty() && (!oldest || time < oldestTime)) {
+            oldest = row;
+            oldestTime = time;
+        }
     }
+    if (fitting.empty() && oldest) fitting.push_back(oldest);
     if (fitting.empty()) return "";
     const TalkRow& chosen = *fitting[world.random.between(0, int(fitting.size()) - 1)];
     if (!chosen.deed.empty()) player.state.deed.clear();
@@ -117,7 +130,7 @@ static void saySomething(World& world, Player& listener, const std::string& to) 
     if (to == Talk::toWorld && !hasNews(world, listener) && world.random.between(1, 3) == 1) {
         const ResidentRow& row = *known[size_t(world.random.between(0, int(known.size()) - 1))];
         const Player* speaker = world.look(residentId(row));
-        if (speaker && speaker->isResident() && !wasSaid(world, lines, row.talk, to))
+        if (speaker && speaker->isResident() && isFresh(world, lastSaid(lines, row.talk), to))
             return post(world, lines, saying(world, *speaker, nullptr, row.talk));
     }
     const Player* speaker = anyResident(world, listener, to);

@@ -94,7 +94,7 @@ TEST_F(TalkTest, TheWorldSpeaksOfGreatDeedsButNotWithoutEnd) {
     EXPECT_EQ(spoken, 1);
 }
 
-TEST_F(TalkTest, ChatsGoOnForWeeksAlsoWhileNobodyListens) {
+TEST_F(TalkTest, ChatsGoOnForWeeksWhetherOrNotSomebodyListens) {
     server->change(foundResidentParties);
     server->change([&](World& world) {
         Player& listener = world.player("77b");
@@ -110,10 +110,15 @@ TEST_F(TalkTest, ChatsGoOnForWeeksAlsoWhileNobodyListens) {
             chatter(world, listener, chat);
             std::set<Seconds> hours;
             const bool isWorld = chat == Talk::toWorld;
-            for (const auto& [id, line] :
-                 (isWorld ? world.worldChat : world.partyChat(listener.data.tongId)).all())
+            const auto& lines = (isWorld ? world.worldChat : world.partyChat(listener.data.tongId)).all();
+            for (const auto& [id, line] : lines)
                 if (const Seconds age = world.now() - line.time(); age < 12 * 3600) hours.insert(age / 3600);
             EXPECT_GT(hours.size(), 5u) << chat;
+            for (int poll = 0; poll < 2 * 24 * 6; ++poll) {
+                advance(605);
+                chatter(world, listener, chat);
+                ASSERT_EQ(lines.rbegin()->second.time(), world.now()) << chat << " " << poll;
+            }
         }
     });
 }
