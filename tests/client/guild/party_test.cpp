@@ -51,7 +51,11 @@ TEST_F(PartyScreens, AGuildIsFoundedAndItsHubOpens) {
     signIn(false);
     game.session.panels.popPanel(Doors::PartyJoinUI);
     game.seconds(1);
-    EXPECT_THAT(texts(), IsSupersetOf({"初心堂", "编号10032"}));
+    server.change(model().identity.playerId, [this](Player&, World& world) {
+        const auto& [number, newest] = *std::ranges::max_element(
+            world.parties.all(), {}, [](const auto& entry) { return entry.second.founded; });
+        EXPECT_THAT(texts(), IsSupersetOf({newest.record.tongName, "编号" + std::to_string(number)}));
+    });
     tap("tab1");
     static_cast<TextField&>(game.widget("input_bg")).setText("一");
     tap("ok_btn");
