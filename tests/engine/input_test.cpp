@@ -151,9 +151,16 @@ TEST_F(Touches, TheBackKeyIsForTheWindowInFrontAndElseForTheScene) {
     EXPECT_TRUE(shop.isOnStage() && !question.isOnStage());
     test.back();
     EXPECT_TRUE(!shop.isOnStage() && home->calls == 1);
+    Node &covered = plate('a', {0, 0, 100, 100}), &notice = plate('b', {0, 0, 100, 100});
+    test.engine.input.onBackKey(covered, [&] { covered.removeFromParent(); });
+    test.back();
+    EXPECT_TRUE(covered.isOnStage() && home->calls == 2);
+    notice.removeFromParent();
+    test.back();
+    EXPECT_TRUE(!covered.isOnStage() && home->calls == 2);
     test.engine.director.pushScene(make<Scene>());
     test.back();
-    EXPECT_EQ(home->calls, 1);
+    EXPECT_EQ(home->calls, 2);
 }
 
 class Typing : public Touches {

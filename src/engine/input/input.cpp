@@ -145,7 +145,9 @@ void Input::backKey() {
         const auto node = window.first.lock();
         return !node || !node->isOnStage();
     });
-    if (!windows.empty()) {
+    const auto window = windows.empty() ? nullptr : windows.back().first.lock();
+    const bool isCovered = window && window->takesTouches() && !reaches(*window);
+    if (window && !isCovered) {
         const auto close = windows.back().second;  // kept, as the window may end in it
         if (close) close();
         return;
