@@ -51,7 +51,12 @@ SweepPanel::SweepPanel(Session& session)
     add(make<PowerBar>(session));
     for (const Kind& each : kinds) onClick(each.button, [this, &each] { start(each); });
     onClick("stopBtn", [this] { stop(); });
-    onClick("closeBtn", [this] { onBackKey(); });
+    onClick("closeBtn", [this, &session] {
+        if (isSweeping)
+            session.tips.show(session.getText("Pve_15"));
+        else
+            close();
+    });
     onClick("buyBtn", [this] {
         constexpr int pillGoods = 10003;
         open(Doors::DialogBuyItem, pillGoods, [this] { showStock(); });
@@ -202,13 +207,6 @@ void SweepPanel::settle(const Json& reply) {
 void SweepPanel::goOn() {
     listView.append(
         sweepTitleRow("sweep_now", titleOf("Pve_11", sum.settled + 1), session.getText("Pve_12")));
-}
-
-void SweepPanel::onBackKey() {
-    if (isSweeping)
-        session.tips.show(session.getText("Pve_15"));
-    else
-        close();
 }
 
 void SweepPanel::stop() {

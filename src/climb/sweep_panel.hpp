@@ -11,8 +11,7 @@ public:
 
     // The stage, and its Tower::Type.
     void setParams(int areaId, int monsterType);
-    // A sweep is not left by accident: it has to be stopped first.
-    void onBackKey() override;
+    void onBackKey() override {}  // only its button closes it
 
 private:
     struct Kind;

@@ -113,6 +113,10 @@ TEST_F(Sweep, IsLeftOnlyWhenItHasStopped) {
     game.tap("stopBtn");
     EXPECT_THAT(texts(), Contains("共12战 12胜 0负"));
     EXPECT_NEAR(list.offset(), 0, 0.5);
+    game.clock.advance(5);
+    game.back();  // only its button closes it
+    game.frames(5);
+    EXPECT_TRUE(game.session.panels.getPanel(GameConst::SWEEP_PANEL_TAG));
     game.tap("closeBtn");
     game.frames(5);
     EXPECT_FALSE(game.session.panels.getPanel(GameConst::SWEEP_PANEL_TAG));
