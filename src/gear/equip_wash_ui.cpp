@@ -46,6 +46,7 @@ void EquipWashUI::equipWashReq() {
 void EquipWashUI::wash() {
     if (!piece()) return;
     const auto washed = [this](const Reply&) {
+        settle();
         tell("equip_wash_succeed");
         showPiece();
         turnOver();

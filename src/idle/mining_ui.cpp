@@ -135,6 +135,7 @@ void MiningUI::search() {
 
 void MiningUI::sendSearch() {
     sendMessage(Cmd::COAL_FLUSH, Json::object(), {.succ = [this](const Reply&) {
+                    settle();
                     session.tips.show(session.getText("mining_fresh_succeed"));
                     for (size_t i = 0; i < found.size(); ++i)
                         AnimUtils::runListItemFadeInAnim(*found[i], int(i));
