@@ -108,11 +108,7 @@ public:
     const std::set<std::int64_t>& changes() const { return changed; }
 
     void save() override;
-    void forget() override {
-        changed.clear();
-        records.clear();
-        loaded = false;
-    }
+    void forget() override;
 
 private:
     void load() const {
