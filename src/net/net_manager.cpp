@@ -107,7 +107,8 @@ void NetManager::onAnswer(const std::shared_ptr<Sent>& sent, const std::optional
     Json reply = text ? parseJson(*text) : Json();
     if (!member(reply, "errorCode").is_number()) {
         if (text) Log::warn("the answer to {} is none", numberName(sent->code));
-        if (sent->tries < 2 || device.steady() - sent->firstSent < patience)
+        const int enough = replyTime > sent->firstSent ? 3 : 2;  // the line is back already
+        if (sent->tries < enough || device.steady() - sent->firstSent < patience)
             return loop.delayCall(
                 betweenTries, [this, sent] { send(sent); }, *this);
         reply = Json();

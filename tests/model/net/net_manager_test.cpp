@@ -150,7 +150,14 @@ TEST_F(Net, ACommandIsRepeatedWithTheNumberByWhichTheServerKnowsIt) {
     // The line is dead for long, and then the player has a minute to see what was done.
     http.waiting.clear();
     const int second = send(3);
-    lose();
+    fail();
+    device.clock.advance(20);
+    net.sendMessage(Cmd::GET_LIKE, Json());
+    http.reply(Json::object(), 1);  // the line is back
+    fail();
+    EXPECT_THAT(screen.take(), Not(Contains("alert Net_1")));
+    fail();
+    EXPECT_THAT(screen.take(), Contains("alert Net_1"));
     device.clock.advance(600);
     EXPECT_EQ(send(3), second);
     lose();
