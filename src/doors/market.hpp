@@ -7,7 +7,8 @@ struct OtherPlayer;
 namespace Doors {
 
 inline constexpr Door<> TradePanel{"TradePanel"};
-// What a visited player sells.
-inline constexpr Door<std::shared_ptr<const OtherPlayer>> TradeOtherShop{"TradeOtherShop"};
+// What a visited player sells, and what is done when nothing of it is left.
+inline constexpr Door<std::shared_ptr<const OtherPlayer>, std::function<void()>> TradeOtherShop{
+    "TradeOtherShop"};
 
 }  // namespace Doors

@@ -4,8 +4,9 @@
 #include "shell/rows.hpp"
 #include "shell/scroll_bar.hpp"
 
-TradeOtherShop::TradeOtherShop(Session& session, const std::shared_ptr<const OtherPlayer>& owner)
-    : MarketScreen(session, "TradeOtherShop") {
+TradeOtherShop::TradeOtherShop(Session& session, const std::shared_ptr<const OtherPlayer>& owner,
+                               std::function<void()> soldOut)
+    : MarketScreen(session, "TradeOtherShop"), soldOut(std::move(soldOut)) {
     if (owner) {
         setNameBySex(widget<Label>("nameTxt"), owner->name, owner->sex);
         listings = knownListings(getValidTrads(owner->trades, session.model.now()), session.tables);
@@ -29,4 +30,5 @@ void TradeOtherShop::show() {
     widget("full_img").setVisible(count >= TradeRules::places);
     fillRows(list, count,
              [this](int index, Node& row) { showListing(session, row, listings[size_t(index)]); });
+    if (listings.empty() && soldOut) soldOut();
 }

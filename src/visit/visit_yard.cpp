@@ -172,7 +172,8 @@ void VisitYard::takeBubble() {
 // The goods may have changed since the visitor came.
 void VisitYard::visitStall() {
     const auto arrived = [this](const std::shared_ptr<const OtherPlayer>& owner) {
-        session.panels.popUIToRoot(Doors::TradeOtherShop, owner);
+        session.panels.popUIToRoot(Doors::TradeOtherShop, owner,
+                                   whileShown(*this, [this] { shop_btn.setVisible(false); }));
     };
     visitOtherHome(session.net, session.model, {.otherId = player->playerId}, arrived, {}, *this);
 }

@@ -240,12 +240,15 @@ TEST_F(MarketTest, AnotherShopSellsOutToo) {
     });
     auto owner = std::make_shared<OtherPlayer>();
     change([&](Player&, World& world) { static_cast<PlayerData&>(*owner) = world.look("npc3")->data; });
-    session.panels.popUIToRoot(Doors::TradeOtherShop, owner);
+    bool isEmpty = false;
+    session.panels.popUIToRoot(Doors::TradeOtherShop, owner, [&] { isEmpty = true; });
     game.seconds(1);
     EXPECT_THAT(shown(), Contains("出售数量：2/5"));
     for (const char* left : {"出售数量：1/5", "出售数量：0/5"}) {
+        EXPECT_FALSE(isEmpty);
         tapRow(0);
         tap("buyBtn", 2);
         EXPECT_THAT(shown(), Contains(left));
     }
+    EXPECT_TRUE(isEmpty);
 }
