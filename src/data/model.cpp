@@ -207,12 +207,13 @@ void Model::readCaches() {
     friends.read();
     talk.read(now());
     inbox.read();
+    if (keys.getInteger("tongId") != playerData.tongId) inbox.forgetPartyNews();
     charmRank.read(now());
     levelRank.read(now());
-    racePacks.read(now());
 
     keys.setString("playerId", identity.playerId);
     keys.setString("openId", identity.openId);
     keys.setInteger("serverId", identity.serverId);
+    keys.setInteger("tongId", playerData.tongId);
     keys.flush();
 }
