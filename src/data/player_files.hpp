@@ -11,7 +11,6 @@
 class PlayerFiles {
 public:
     static constexpr std::string_view partner = "partner.data";
-    static constexpr std::string_view upgradeActivity = "upgradeActivity.data";
     static constexpr std::string_view petWarning = "petWarning.data";
     static constexpr std::string_view tradeSearch = "tradeSearchData.data";
     static constexpr std::string_view talkPrivate = "TalkPrivateData.data";
