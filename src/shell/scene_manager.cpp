@@ -182,7 +182,6 @@ void SceneManager::swap(int tag, const EventArgs& args) {
     layer->add(panel, mainPanelZ);
     if (!layer->parent()) back().add(layer);
     opened(*layer);
-    panel->settle();
     tellHome();
     session.audio.playEffect(sceneChange);
 }
