@@ -79,6 +79,7 @@ void FriendGrid::mark(Node& cell, bool chosen) {
 }
 
 void FriendGrid::tap(Node& cell, const std::string& playerId) {
+    if (engine().input.repeats()) return;
     const bool chosen = !contains(ids, playerId);
     if (choice == Choice::one) {
         if (!chosen) return;

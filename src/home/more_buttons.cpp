@@ -69,6 +69,7 @@ CustomButton& MoreButtons::addRingButton(const char* name, const char* normal, f
 }
 
 void MoreButtons::toggle() {
+    if (engine().input.repeats()) return;
     for (CustomButton* button : ring) button->goAction(isClose);
     backdrop.stopActions();
     friendsButton.stopActions();

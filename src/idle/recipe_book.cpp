@@ -114,7 +114,7 @@ Price RecipeBook::price() {
 // ---- Refining
 
 void RecipeBook::start() {
-    if (!price().ask()) return;
+    if (engine().input.repeats() || !price().ask()) return;
     session.guide.showFullMask();
     sendMessage(Cmd::ALCHEMY, {{"itemId", recipe().item_id}},
                 {.succ = [this](const Reply&) { heard.started(); }});

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/engine.hpp"
 #include "engine/scene/load_utils.hpp"
 #include "engine/ui/button.hpp"
 #include "shell/anim_utils.hpp"
@@ -39,7 +40,7 @@ void onRowTap(ListView& list, std::function<void(int)> action) {
     list.rowModel()->setPressScale(rowPress);
     list.rowModel()->onTouch([&list, action = std::move(action)](Node& row, Touch phase) {
         if (Node* light = row.find("lightImg")) light->setVisible(row.isHighlighted());
-        if (phase == Touch::ended) action(list.indexOf(row));
+        if (phase == Touch::ended && !engine().input.repeats()) action(list.indexOf(row));
     });
 }
 

@@ -143,7 +143,7 @@ void ChatView::showNew(bool follows) {
 // ---- Writing
 
 void ChatView::onSendClick() {
-    if (isSending) return;
+    if (isSending || engine().input.repeats()) return;
     if (sendButton.isDimmed()) return session.tips.show(session.getText("Talk_wait"));
     const std::string written = input.finish(), text = StringUtils::trim(written);
     if (text.empty()) return session.tips.show(session.getText("Talk_1"));

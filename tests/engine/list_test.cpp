@@ -312,6 +312,8 @@ TEST(Widgets, ACheckBoxTellsOfTapsAndMayBeSetBack) {
     });
     check.setSelected(true);
     test.tap(check);
+    test.tap(check);  // the other half of a double click
+    test.seconds(0.5);
     test.tap(check);
     EXPECT_EQ(told, "01");
     EXPECT_FALSE(check.isSelected());

@@ -59,8 +59,10 @@ void Button::build(Mesh& mesh) {
 
 CheckBox::CheckBox(const std::string& box, const std::string& markPicture) {
     setAnchor({0.5f, 0.5f});
-    setTakesTouches(true);
     setPictures(box, markPicture);
+    onTouch([](Node& touched, Touch phase) {  // or a copy of this one
+        if (phase == Touch::ended && !engine().input.repeats()) static_cast<CheckBox&>(touched).turn();
+    });
 }
 
 void CheckBox::setPictures(const std::string& box, const std::string& markPicture) {
@@ -81,8 +83,7 @@ void CheckBox::setSelected(bool select) {
     invalidate();
 }
 
-void CheckBox::touched(Touch phase) {
-    if (phase != Touch::ended) return;
+void CheckBox::turn() {
     setSelected(!selected);
     if (const auto handler = changeHandler) handler(selected);
 }

@@ -49,9 +49,10 @@ protected:
     CheckBox(const CheckBox&) = default;
     NodeRef copy() const override { return NodeRef(new CheckBox(*this)); }
     void build(Mesh& mesh) override;
-    void touched(Touch phase) override;
 
 private:
+    void turn();
+
     PictureRef off, on, mark;
     bool selected = false;
     std::function<void(bool)> changeHandler;

@@ -48,16 +48,17 @@ TEST_F(HomeTest, TheRingUnfoldsAndFolds) {
     Node& settings = game.widget("btn_settings");
     const Vec2 folded = settings.position();
     EXPECT_FALSE(settings.takesTouches() || game.widget("btn_friends").takesTouches());
-    game.tap("btn_more");
-    game.frames(6);
+    const auto tap = [&](double pause) {
+        game.tap("btn_more");
+        game.seconds(pause);
+    };
+    tap(0.1);
     EXPECT_FALSE(settings.takesTouches());
-    const Vec2 halfWay = settings.position();
-    game.tap("btn_more");  // turns back on the way
-    game.frames(8);
-    EXPECT_LT((settings.position() - folded).length(), 1);
-    EXPECT_GT((halfWay - folded).length(), 50);
-    game.tap("btn_more");
-    game.seconds(0.6);
+    EXPECT_GT((settings.position() - folded).length(), 50);
+    tap(0.6);  // the other half of a double click
     EXPECT_NEAR(settings.position().y, 110, 0.5);
+    tap(0.6);
+    EXPECT_LT((settings.position() - folded).length(), 1);
+    tap(0.6);
     EXPECT_TRUE(settings.takesTouches() && game.widget("btn_friends").takesTouches());
 }
