@@ -40,7 +40,10 @@ void changePosition(Model& model, const Json& sent, const Json&) {
 }
 
 void changeLeader(Model& model, const Json& sent, const Json&) {
-    if (PartyMember* other = model.party.findMember(readText(sent, "other"))) other->position = partyLeader;
+    if (PartyMember* other = model.party.findMember(readText(sent, "other"))) {
+        other->position = partyLeader;
+        if (model.party.partyData) model.party.partyData->leaderName = other->name;
+    }
     if (PartyMember* self = model.party.findMember(model.playerData.playerId)) self->position = partyDisciple;
     if (model.playerData.partyData) model.playerData.partyData->position = partyDisciple;
     model.party.partySortMembers();
