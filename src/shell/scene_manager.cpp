@@ -355,7 +355,7 @@ BaseUI* SceneManager::getUIInRoot(std::string_view name) const {
 
 void SceneManager::removeUIInRoot(std::initializer_list<std::string_view> names) {
     for (const std::string_view name : names)
-        if (Node* panel = root().childByName(name)) panel->removeFromParent();
+        while (Node* panel = root().childByName(name)) panel->removeFromParent();
 }
 
 void SceneManager::removeUIInRootWithAnim(std::initializer_list<std::string_view> names) {

@@ -148,7 +148,9 @@ TEST(Dialogs, ShowHelpUpToTheFirstGapAndBubblesForTenIngots) {
     while (texts.getVarByName("mining_help_" + std::to_string(expected + 1))) ++expected;
     ASSERT_GT(expected, 0);
     EXPECT_EQ(static_cast<ListView&>(game.widget("lv_text")).count(), expected);
+    game.session.panels.popUIToRoot<DialogHelp>("mining_help");  // a second one
     game.session.panels.removeUIInRoot({"DialogHelp"});
+    EXPECT_FALSE(game.session.panels.getUIInRoot("DialogHelp"));
 
     int retries = 0;
     for (const int gold : {9, 10}) {
