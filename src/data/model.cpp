@@ -204,6 +204,7 @@ void Model::readCaches() {
     friends.read();
     talk.read(now());
     inbox.read();
+    // He may have changed his guild on another machine.
     if (keys.getInteger("tongId") != playerData.tongId) inbox.forgetPartyNews();
     charmRank.read(now());
     levelRank.read(now());

@@ -73,6 +73,7 @@ void EquipWashUI::equipWashSaveReq() {
     if (!askPiece()) return;
     if (piece()->wash.empty()) return tell("equip_wash_save_no_need");
     const auto saved = [this](const Reply&) {
+        settle();
         tell("equip_wash_save_succeed");
         moveOver();
     };

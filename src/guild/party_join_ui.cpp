@@ -82,6 +82,7 @@ void PartyJoinUI::found() {
         return;
     // The hall takes colour from the ground up before the gate opens.
     const auto founded = [this](const Json&) {
+        settle(1.2f);  // until it has closed
         widget("hall").run(
             sequence(parallel(fadeTo(0.8f, 255), scaleTo(0.8f, 1.1f)), delay(0.3f), call([this] {
                          close([&session = session] {

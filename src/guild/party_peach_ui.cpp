@@ -149,6 +149,7 @@ void PartyPeachUI::onPeach(size_t place) {
 // It wobbles, the less the larger it is, and the fruit flies into the bag.
 void PartyPeachUI::pick(int peachId) {
     const auto picked = [this, peachId](const Json& reply) {
+        settle();
         const std::vector<Peach>& peachs = session.model.party.guild().peachs;
         const auto place = size_t(std::ranges::find(peachs, peachId, &Peach::id) - peachs.begin());
         Vec2 from = screenCenter();

@@ -49,5 +49,8 @@ void CandidateList::fillRow(const Person& person, Node& row) {
 
 void CandidateList::befriend(const Person& person) {
     sendMessage(Cmd::FRIEND_ADD, {{"otherId", person.playerId}, {"isOk", 1}, {"friendType", 6}},
-                {.succ = [this](const Reply&) { session.tips.show(session.getText("Friend_1")); }});
+                {.succ = [this](const Reply&) {
+                    settle();
+                    session.tips.show(session.getText("Friend_1"));
+                }});
 }

@@ -45,6 +45,7 @@ void ExePanel::setParams(bool keep) {
 
 void ExePanel::askFate() {
     sendMessage(Cmd::EXERCISE_FRIEND, {.succ = [this](const Reply& reply) {
+                    settle();
                     fated = listFrom<Person>(member(reply.message, "friendMsg"));
                     show(face);
                 }});

@@ -195,6 +195,7 @@ void SealUI::collect(int site) {
     if (!captive) return;
     const std::string light = lightOf(*captive, isOver(*captive));
     const auto ended = [this, site, light](const Reply& reply) {
+        settle();
         if (readInt(reply.message, "ret") == 1) absorb(site, light);
     };
     sealEndReq(session.net, session.model, *captive, ended, *this);
