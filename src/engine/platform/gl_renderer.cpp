@@ -306,7 +306,7 @@ void GlRenderer::cut(const DrawList& list, const std::vector<Rect>& parts) {
     for (const Rect& part : parts) {
         const Box box = touched(part);
         pieces.push_back({box, 0, {}, 0, 0});
-        constexpr float margin = 2;  // what the rounding to pixels may add
+        const float margin = 2 / std::min(screen.scale(), 1.f);  // what the rounding to pixels may add
         const auto isSeen = [&](const Rect& place) {
             return place.x < part.right() + margin && place.right() > part.x - margin &&
                    place.y < part.top() + margin && place.top() > part.y - margin;
