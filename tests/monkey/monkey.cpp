@@ -1,5 +1,7 @@
 #include "monkey/monkey.hpp"
 
+#include <fmt/ranges.h>
+
 #include <algorithm>
 
 #include "core/class_name.hpp"
