@@ -15,8 +15,7 @@ public:
     NetLoading& operator=(const NetLoading&) = delete;
     ~NetLoading() { close(); }
 
-    // It says "loading" rather than "talking to the server" when `isLoading`.
-    void show(double delay = 0, bool isLoading = false);
+    void show(double delay = 0);
     void close();
     // Stays until it is let go, whoever closes it meanwhile: for a purchase in a store.
     void hold();
@@ -33,5 +32,4 @@ private:
     std::shared_ptr<Layout> overlay;
     NodeRef panel;
     std::shared_ptr<Armature> spinner;
-    std::shared_ptr<Image> caption;
 };

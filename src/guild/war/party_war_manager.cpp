@@ -196,7 +196,7 @@ void loadWarData(Session& session, const std::string& fightId, int formation, Li
     const std::string address = session.urls.getWarReportUrl(name);
     const auto fetch = [=, &session] {
         if (owner.ended()) return;
-        session.loading.show(0, true);
+        session.loading.show();
         engine().http->send({.address = address}, answered, session);
     };
     const bool staysHere = !address.starts_with("https:");  // a world of one's own is on this machine
