@@ -18,6 +18,7 @@ public:
 
 private:
     void onEnter() override;
+    void onExit() override;
 
     // ---- Patterns
     bool mayChoose() const;  // not while one is on the anvil
