@@ -30,6 +30,7 @@ static bool isRare(const ItemRow& row) { return row.quality > 3; }
 EquipMake::EquipMake(Session& session)
     : BaseUI(session, "EquipMake"), pageModel(pages.content().children().front()->clone()) {
     initTab(tabs, rare, [this](int number) {
+        if (number == tab) return;
         if (mayChoose())
             showTab(number);
         else
