@@ -28,6 +28,7 @@ DialogInvite::DialogInvite(Session& session, Cmd::Number command, int slot,
     window.setSize({window.size().width, window.size().height + std::min(0.f, rest)});
     openCallback = [this, persons] { friends.show(persons); };
     onClick("btn_invite", [this] { inviteChosen(); });
+    widget("light").add(session.armatures.create(GameConst::BTN_LIGHT_EFFECT)).play("Animation1");
     onClick("btn_vip", [this] { inviteAll(); });
     onClick("btn_close", [this] { close(); });
 }

@@ -6,6 +6,7 @@
 
 SealInviteUI::SealInviteUI(Session& session) : BaseLayer(session, "Invite_Praise") {
     onClick("btn_invite", [this] { invite(); });
+    widget("light").add(session.armatures.create(GameConst::BTN_LIGHT_EFFECT)).play("Animation1");
     showSealer();
     showChoice();
 }
