@@ -87,6 +87,7 @@ void FriendSearch::add() {
     const Person* person = page().rows.tipped();
     if (!person) return;
     Page& from = page();
+    from.list.closeTip(false);
     sendMessage(Cmd::FRIEND_ADD, {{"otherId", person->playerId}, {"isOk", 1}, {"friendType", 6}},
                 {.succ = [this, &from, playerId = person->playerId](const Reply&) {
                     session.tips.show(session.getText("Friend_1"));
