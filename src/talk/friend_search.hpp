@@ -22,7 +22,7 @@ private:
         RecordList<&Person::playerId> rows;
     };
 
-    void onOpened() override;
+    void onEnter() override;
     void showPage(int number);
     // Asks for others.
     void fetch();
