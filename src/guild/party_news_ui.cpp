@@ -31,6 +31,7 @@ void PartyMessages::onOpened() {
 
 void PartyMessages::load(bool isNew) {
     const auto came = [this, isNew](const Reply& reply) {
+        widget("iv_tip").setVisible(lines.empty());
         if (reply.count > 0) return showLines(isNew);
         for (int i = 0; i < list.count(); ++i) showLine(i, *list.row(i));  // they are older by now
     };
@@ -41,7 +42,6 @@ void PartyMessages::load(bool isNew) {
 
 void PartyMessages::showLines(bool isNew) {
     widget<Label>("tx_num").setText(std::to_string(lines.size()));
-    widget("iv_tip").setVisible(lines.empty());
     const auto fill = [this](int index, Node& row) { showLine(index, row); };
     const int count = int(lines.size());
     isNew ? fillRows(list, count, fill) : refillRows(list, count, fill);
