@@ -19,4 +19,5 @@ private:
 
     const std::vector<Node*> tabs = widgets("tab", 2);
     PartyList& partyList;
+    bool standsStill = false;
 };
