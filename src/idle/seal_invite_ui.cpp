@@ -5,6 +5,8 @@
 #include "net/cmd/seal.hpp"
 
 SealInviteUI::SealInviteUI(Session& session) : BaseLayer(session, "Invite_Praise") {
+    title = &widget("iv_title");
+    keepInPlace(*title, 1);
     onClick("btn_invite", [this] { invite(); });
     widget("light").add(session.armatures.create(GameConst::BTN_LIGHT_EFFECT)).play("Animation1");
     showSealer();
