@@ -18,7 +18,6 @@ public:
 
 private:
     void onEnter() override;
-    void onExit() override;
 
     // ---- Patterns
     bool mayChoose() const;  // not while one is on the anvil

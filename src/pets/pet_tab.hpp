@@ -14,7 +14,6 @@ protected:
     virtual void begin() = 0;
 
     void onEnter() override;
-    void onExit() override;
 
     void tell(std::string_view key) { session.tips.show(session.getText(key)); }
     const Pet* pet(int id) const { return session.model.pets.getPetById(id); }

@@ -14,7 +14,6 @@ public:
 
 protected:
     void onEnter() override;
-    void onExit() override;
 
 private:
     const SkillRow* learned(int type) const;

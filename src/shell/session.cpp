@@ -96,7 +96,7 @@ Session::~Session() {
 }
 
 void Session::celebrateLevel(int level) {
-    lock.lockScreen();
+    lock.lockScreen(*this);
     AnimUtils::showLevelUpAnim(armatures, [this, level] {
         lock.unlockScreen();
         // Every fifth level is worth telling friends.
