@@ -125,8 +125,6 @@ void HomeScene::onEnter() {
         Hub::update_home_head_visible, [this](bool visible) { switchHeadVisible(visible); }, *this);
     events.push(
         Hub::update_doanngo, [this] { creature.updateDoanngo(); }, *this);
-    events.push(
-        Hub::update_wing, [this] { practice.changeAvatar(); }, *this);
 }
 
 void HomeScene::onExit() {
@@ -134,7 +132,6 @@ void HomeScene::onExit() {
     EventManager& events = session.model.eventManager;
     events.pop(Hub::update_home_head_visible, *this);
     events.pop(Hub::update_doanngo, *this);
-    events.pop(Hub::update_wing, *this);
     practice.clearAllArmature();
 }
 

@@ -146,7 +146,6 @@ void AvatarPanel::onChange() {
 void AvatarPanel::wear() {
     session.guide.showFullMask();
     const auto worn = [this](const Reply&) {
-        session.model.events.post(ModelEvent::DRESS_CHANGE);
         session.tips.show(session.getText("Role_7"));
         figure.celebrate();
         AnimUtils::hop(widget("flagImg"));
