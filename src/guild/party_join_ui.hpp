@@ -19,5 +19,4 @@ private:
 
     const std::vector<Node*> tabs = widgets("tab", 2);
     PartyList& partyList;
-    bool standsStill = false;
 };
