@@ -145,6 +145,7 @@ private:
     bool existsScreen(std::string_view name) const;
     bool existsPanel(int tag) const;
 
+    bool shows(int tag) const;
     void showPanel(int tag, const EventArgs& args);
     void turnPanel(int tag, const EventArgs& args);
     void popPanel(int tag, const EventArgs& args);
