@@ -109,6 +109,7 @@ TEST_F(FurnacePanel, ComesBackToTheRecipesWhenItsPillsAreGone) {
     TestServer::call(session, Cmd::EXERCISE_SYS);
     game.seconds(1.5);
     EXPECT_TRUE(shows("btn_start") && !shows("btn_stop"));
+    EXPECT_THAT(game.bridge().reminders, IsEmpty());
 }
 
 // What fails first says so: the level, then the last thing that is short.
