@@ -16,6 +16,5 @@ inline constexpr Door<std::string> PartyWarReportInfoUI{"PartyWarReportInfoUI"};
 namespace Hub {
 
 inline constexpr HubEvent<> party_main_close{"party_main_close"};  // closes the guild's screens
-inline constexpr HubEvent<> other_home_show{"other_home_show"};    // another player's home opens
 
 }  // namespace Hub

@@ -46,7 +46,6 @@ PartyMainUI::PartyMainUI(Session& session) : BaseUI(session, "PartyMainUI") {
     on(ModelEvent::party_new_apply, [this] { showMarks(); });
     on(Hub::show_in_main_ui, [this](PartyRoom room) { show(room); });
     on(Hub::party_main_close, [this] { close(); });
-    on(Hub::other_home_show, [this] { close(); });
     on(ModelEvent::PROPOTY_STATE_CHANGE, [this] { leaveLostGuild(); });
 
     refreshLeaderInfo();
