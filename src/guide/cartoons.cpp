@@ -42,8 +42,18 @@ private:
     }
     void tremble() { widget("stone1").run(forever(sequence(rotateTo(0.05f, 1.5f), rotateTo(0.05f, -1.5f)))); }
 
+    // Both friends: "Kaixin" happy, "Chijin" startled, "Jingxia" frightened.
+    void look(const std::string& before, const std::string& now) {
+        for (const std::string one : {"nv", "nan"}) {
+            widget(one + before).setVisible(false);
+            widget(one + now).setVisible(true);
+            AnimUtils::hop(widget(one + now));
+        }
+    }
+
     void burst() {
         hush("nanQipao");
+        look("Kaixin", "Chijin");
         session.audio.stopMusic();
         Node& panel = widget("offsetPanel");
         const Vec2 boulder = panel.toNode(widget("stone1").toWorld({200, 190}));
@@ -62,11 +72,6 @@ private:
         Node& tiger = widget("tigerImg");
         tiger.setPosition(tiger.position() - Vec2{0, 300});
         tiger.run(moveBy(0.35f, {0, 300}).ease(Ease::backOut));
-        for (const std::string one : {"nv", "nan"}) {
-            widget(one + "Kaixin").setVisible(false);
-            widget(one + "Jingxia").setVisible(true);
-            AnimUtils::hop(widget(one + "Jingxia"));
-        }
         tell({{0.35f, [this] { roar(); }},
               {1.6f,
                [this] {
@@ -76,6 +81,7 @@ private:
               {1.8f, [this] { leap(); }}});
     }
     void roar() {
+        look("Chijin", "Jingxia");
         Node& word = widget("tigerCell");
         word.setScale(2);
         fade("tigerCell", 0.1f);
