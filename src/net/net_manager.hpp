@@ -83,6 +83,7 @@ private:
         NetRequest request;
         Life owner;
         int tries = 0;
+        double asked = 0;     // by the device's time, which goes on while it sleeps
         bool covers = false;  // it holds the cover on the screen
     };
     struct Lost {

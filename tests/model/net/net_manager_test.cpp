@@ -90,6 +90,19 @@ TEST_F(Net, MatchesRepliesToRequestsInAnyOrder) {
     EXPECT_EQ(http.waiting[0].envelope()["message"], "");
 }
 
+TEST_F(Net, AnAnswerFromBeforeTheDeviceSleptTellsAnOldTime) {
+    const auto answer = [&](Seconds time, double sleep) {
+        net.sendMessage(Cmd::VIEW_MISSIONS, Json());
+        device.clock.advance(sleep);
+        http.reply({{"time", time}});
+        loop.deliver();
+        return model->now();
+    };
+    EXPECT_EQ(answer(1435150000, 0), 1435150000);
+    EXPECT_EQ(answer(1435150000, 3600), 1435153600);
+    EXPECT_EQ(answer(1435153605, 5), 1435153605);
+}
+
 TEST_F(Net, EachRequestHasItsOwnEnd) {
     for (const char* name : {"refused", "lost", "answered"})
         net.sendMessage(Cmd::LIKE, {{"otherId", name}}, noting(name), *this);
