@@ -109,6 +109,7 @@ TEST_F(FurnacePanel, ComesBackToTheRecipesWhenItsPillsAreGone) {
     TestServer::call(session, Cmd::EXERCISE_SYS);
     game.seconds(1.5);
     EXPECT_TRUE(shows("btn_start") && !shows("btn_stop"));
+    EXPECT_THAT(shownPictures(game.widget("ly_point")), Contains("ui/kit/page_1"));
     EXPECT_THAT(game.bridge().reminders, IsEmpty());
 }
 
