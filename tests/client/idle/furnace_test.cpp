@@ -155,8 +155,10 @@ TEST_F(FurnacePanel, ServantsAreLookedAtAndBurnt) {
     EXPECT_THAT(texts(), Contains("+ 2"));
     tap("iv_glow_2");  // nobody there: who could be caught?
     EXPECT_TRUE(session.panels.getPanel(GameConst::ALCHEMY_SLAVE_TAG));
+    EXPECT_FALSE(shows("iv_glow_1")) << "the list lies over them";
     session.panels.removePanel(GameConst::ALCHEMY_SLAVE_TAG);
-    game.seconds(1.5);
+    game.frames(2);
+    EXPECT_TRUE(shows("iv_glow_1"));
 
     const auto buttons = [&] { return game.widget("btn_burn").position().x; };
     tap("iv_glow_1");
