@@ -3,6 +3,7 @@
 #include "data/furnace_rules.hpp"
 #include "doors/idle.hpp"
 #include "reward/take_pills.hpp"
+#include "shell/reminder.hpp"
 
 HomeStove::HomeStove(Session& session) : Stove(session.armatures), session(session) {
     onTap([this] { open(); });
@@ -23,7 +24,12 @@ Stove::State HomeStove::stateNow() const {
     return getRemainPower(player, session.model.now()) > 0 ? burning : done;
 }
 
-void HomeStove::update() { show(stateNow()); }
+void HomeStove::update() {
+    const State now = stateNow();
+    show(now);
+    // However it was emptied: the answer may have got lost, or another device has done it.
+    if (std::exchange(seen, now) != now && now == empty) Reminder::cancel(Reminder::furnace);
+}
 
 void HomeStove::collect() {
     takePills(

@@ -8,7 +8,7 @@ class HomeStove : public Stove {
 public:
     explicit HomeStove(Session& session);
 
-    // Follows the clock: what burns gets done.
+    // Follows the clock: what burns gets done. Nobody is reminded of a fire that is out.
     void update();
 
 private:
@@ -17,4 +17,5 @@ private:
     void collect();
 
     Session& session;
+    State seen = done;
 };
