@@ -171,6 +171,7 @@ void AnimUtils::runOutTableViewTopAction(TableView& table, int count, Callback d
         if (done) done();
         return;
     }
+    table.stopActions();  // what waits for the way in would fill it anew
     const std::vector<Node*> cells = cellsInView(table, count);
     for (size_t i = 0; i < cells.size(); ++i) {
         Node& cell = *cells[cells.size() - 1 - i];  // the last one leaves first
