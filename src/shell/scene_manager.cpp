@@ -342,8 +342,8 @@ void SceneManager::fit(BaseUI& panel) const {
 
 void SceneManager::addToRoot(const std::shared_ptr<BaseUI>& panel, const std::string& name) {
     panel->name = name;
+    opened(*panel);  // before those that it opens as it enters
     root().add(panel, rootZ);
-    opened(*panel);
 }
 
 std::shared_ptr<BaseUI> SceneManager::makeScreen(std::string_view name, const EventArgs& args) {
