@@ -212,8 +212,9 @@ void SceneManager::leave(bool slides, std::function<void()> then) {
     afterLeaving = std::move(then);
     if (leaving) return;
     leaving = true;
-    // One that is on its way out already, to a panel that is no longer wanted, has nothing more to show.
-    if (slides && curPanel && !curPanel->isLeaving())
+    // One that is on its way out already, to a panel that is no longer wanted, has nothing more to show; nor
+    // has one that lies under the present view.
+    if (slides && shows(current) && !curPanel->isLeaving())
         curPanel->leave([this] { goOn(); });
     else
         goOn();
