@@ -121,15 +121,12 @@ void HomeScene::onEnter() {
 
     EventManager& events = session.model.eventManager;
     events.push(
-        Hub::update_home_head_visible, [this](bool visible) { switchHeadVisible(visible); }, *this);
-    events.push(
         Hub::update_doanngo, [this] { creature.updateDoanngo(); }, *this);
 }
 
 void HomeScene::onExit() {
     session.audio.stopMusic();
     EventManager& events = session.model.eventManager;
-    events.pop(Hub::update_home_head_visible, *this);
     events.pop(Hub::update_doanngo, *this);
     practice.clearAllArmature();
 }
@@ -208,14 +205,8 @@ void HomeScene::showDanlu() { appear(stove); }
 
 // The header gives way to a panel: its title and its way back stand there.
 void HomeScene::coverHome(bool covered) {
-    panelIsOpen = covered;
     bar.showBack(covered);
-    headView.setVisible(headAllowed && !panelIsOpen);
-}
-
-void HomeScene::switchHeadVisible(bool visible) {
-    headAllowed = visible;
-    headView.setVisible(headAllowed && !panelIsOpen);
+    headView.setVisible(!covered);
 }
 
 // ---- What the home hosts. It shows the panels as long as it is there.
