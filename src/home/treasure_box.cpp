@@ -14,8 +14,8 @@ using namespace actions;
 constexpr float foldTime = 0.4f, unfoldTime = 0.3f;
 constexpr int giftTag = 778;
 
-// To the left of the figure, free of the chat's line and the round buttons also on a flat screen.
-static Vec2 giftPlace() { return screenCenter() + Vec2{-108, -245}; }
+// Between the names of two in practice, free of the chat's line and the round buttons also on a flat screen.
+static Vec2 giftPlace() { return screenCenter() + Vec2{24, -260}; }
 
 TreasureBox::TreasureBox(Session& session)
     : session(session),

@@ -24,8 +24,8 @@ using namespace actions;
 
 enum Z { furnaceZ = 99, thingZ = 100, flyingZ = 102, charmZ = 103 };
 
-// On the ground to the left of the figure, where gifts lie.
-static Vec2 charmPlace() { return screenCenter() + Vec2{-108, -245}; }
+// On the ground to the left of the stall, below the owner's name and guild.
+static Vec2 charmPlace() { return screenCenter() + Vec2{-108, -305}; }
 
 VisitYard::VisitYard(Session& session, std::shared_ptr<OtherPlayer> owner)
     : session(session),
