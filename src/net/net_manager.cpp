@@ -154,7 +154,7 @@ void NetManager::onLoss(const std::shared_ptr<Sent>& sent) {
                                  }});
     lost.push_back({sent->code, sent->message, sent->id});
     expectNews();  // of what was done all the same
-    model.missesNews = true;
+    hasLost = true;
     const Life life(*this);
     fail(*sent, 0);
     if (life.ended()) return;
