@@ -91,7 +91,8 @@ void RoleInfo::onClickChange() {
     to.run(sequence(delay(half), actions::show(), turn(half, 270, 360)));
 }
 
-void RoleInfo::onClosed() {
+// However it is left: a chat may take its place, or a visit.
+void RoleInfo::onExit() {
     if (isAdd) session.model.eventManager.call(Hub::removeRecommendItem, data.playerId);
 }
 
