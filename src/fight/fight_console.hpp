@@ -38,6 +38,7 @@ private:
     void showReady(Slot& slot, bool ready);
 
     const Skills use;
+    bool takesOrders = true;
     Bar& angerBar = widget<Bar>("angerBar1");
     Label& angerText = widget<Label>("perTxt");
     std::vector<Slot> slots;

@@ -68,6 +68,13 @@ TEST_F(FightSceneTest, AStageIsFoughtWonAndLeft) {
     EXPECT_THAT(shownTexts(game.scene()), Contains("第2层"));
     game.seconds(2);
     game.tap("skipBtn");
+    const Node& shade = *game.widget("skillBtn1").find("timeBg");
+    bool staysDark = true;  // though the present turn still brings anger
+    ASSERT_TRUE(waitFor([&] {
+        staysDark = staysDark && shade.isVisible();
+        return shown<ResultPanel>() != nullptr;
+    }));
+    EXPECT_TRUE(staysDark);
     ASSERT_TRUE(waitForResult());
     game.seconds(1);
     game.tap("leaveBtn");
