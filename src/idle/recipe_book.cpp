@@ -79,11 +79,8 @@ void RecipeBook::showCosts() {
         costs[i]->setVisible(i <= row.material.size());
         if (i > row.material.size()) continue;
         const ItemCount& part = row.material[i - 1];
-        const Reward material{Reward::item, part.count, part.id};
-        showReward(session, *costs[i], material);
-        tellWhileHeld(session, *costs[i], material);
-        widget<Label>(*costs[i], "txt_name")
-            .setTextColor(onPaper.of(session.model.bag.haveEnoughItem(part.id, part.count)));
+        showMaterial(session, *costs[i], part);
+        tellWhileHeld(session, *costs[i], {Reward::item, part.count, part.id});
     }
     glow.setVisible(price().isMet());
 }

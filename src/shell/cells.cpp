@@ -168,6 +168,13 @@ void showReward(const Session& session, Node& cell, const Reward& reward) {
     });
 }
 
+void showMaterial(const Session& session, Node& cell, const ItemCount& material) {
+    showReward(session, cell, {Reward::item, material.count, material.id});
+    with<Label>(cell, "txt_name", [&](Label& label) {
+        label.setTextColor(onPaper.of(session.model.bag.haveEnoughItem(material.id, material.count)));
+    });
+}
+
 void setDot(Node& button, bool on) {
     Node* dot = button.childByName("dot");
     if (!dot) {
