@@ -247,6 +247,8 @@ TEST_F(DialogTest, ReturnAnswersOnlyWhatIsFree) {
     game.session.panels.popUIToRoot<DialogAsk>("Box_2", [&] { answers.push_back("destroyed"); });
     game.seconds(0.6);
     enter();
+    tap("btn_cancel");
+    game.seconds(0.6);
     open(Doors::DialogBuyItem, 10021, [] {});
     enter();
     EXPECT_EQ(answers.size(), 2u);
