@@ -15,7 +15,7 @@ int GuideManager::curStep() const { return session.model.guide.curStep; }
 // ---- Where the player stands
 
 void GuideManager::initGuideData() {
-    constexpr int firstHomeStep = 6, pastGuide = 14;
+    constexpr int pastGuide = 14;
     const int step = session.model.playerData.step;
     GuideState& guide = session.model.guide;
     guide = {};
@@ -76,7 +76,6 @@ static NodeRef makeSpeech(Session& session, const GuideStep& step) {
 
 void GuideManager::doGuide() {
     if (!inGuide() || isStuck) return;
-    constexpr int buttonsAppear = 21, furnaceAppears = 81;
     const int number = curStep();
     if (number >= finished) return finishGuide();
     const GuideStep* step = guideStep(number);

@@ -7,14 +7,12 @@
 #include "doors/idle.hpp"
 #include "doors/role.hpp"
 #include "doors/visit.hpp"
+#include "guide/guide_steps.hpp"
 #include "net/player_requests.hpp"
 #include "shell/blocker.hpp"
 #include "shell/bubble.hpp"
 
 using namespace actions;
-
-// Steps of the first-play guide.
-constexpr int buttonsAppear = 21, furnaceAppears = 81;
 
 constexpr char music[] = "audio/BGM_Gacha.mp3";
 

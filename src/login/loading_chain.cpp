@@ -5,6 +5,7 @@
 #include "data/portrait.hpp"
 #include "doors/guide.hpp"
 #include "doors/home.hpp"
+#include "guide/guide_steps.hpp"
 #include "login/channel_report.hpp"
 #include "net/cmd/friends.hpp"
 #include "net/cmd/items.hpp"
@@ -86,7 +87,6 @@ void LoadingChain::enterGame() {
     constexpr Fade fade{0.3f};
     const Screens& screens = session.program.screens;
     // The guide's first steps have a scene of their own.
-    constexpr int firstHomeStep = 6;
     const bool guided = session.guide.inGuide() && session.guide.curStep() < firstHomeStep;
     engine().director.replaceScene(screens.make(guided ? Doors::GuideScene : Doors::HomeScene, session),
                                    fade);
