@@ -1,11 +1,10 @@
 #include "server/database.hpp"
 
-#include <fcntl.h>
 #include <sqlite3.h>
-#include <unistd.h>
 
 #include <utility>
 
+#include "core/files.hpp"
 #include "server/world_fault.hpp"
 
 std::int64_t Database::Row::number(int column) const { return sqlite3_column_int64(statement, column); }
@@ -133,9 +132,6 @@ bool DatabaseCopy::goOn() {
 }
 
 void DatabaseCopy::keep() {
-    const int file = open(fresh.c_str(), O_RDONLY | O_CLOEXEC);
-    const bool isSafe = file >= 0 && fsync(file) == 0;
-    if (file >= 0) ::close(file);
-    if (!isSafe) throw WorldFault(WorldFault::other, fresh.string() + ": it cannot be written");
+    if (!bringToDisk(fresh)) throw WorldFault(WorldFault::other, fresh.string() + ": it cannot be written");
     std::filesystem::rename(fresh, copy);
 }
