@@ -93,12 +93,8 @@ void BlowBubbles::openDialog() {
     const int grade = getResult();
     const std::string text = session.getText("Blow_4", session.getText("Blow_" + std::to_string(grade)),
                                              rewardText(prizeOf(grade), session));
-    auto& choice = open<DialogBubble>(
+    open<DialogBubble>(
         text, [this] { fly(); }, [this] { again(); });
-    // Left undecided, the bubble waits for the next time.
-    choice.closeCallback = whileShown(*this, [this] {
-        if (!ly_mark.takesTouches()) close();
-    });
 }
 
 // The answer comes when this screen has gone.
