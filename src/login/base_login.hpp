@@ -26,6 +26,7 @@ private:
 
     void readReplies();
     void onReply(const Json& reply, const std::function<void()>& take);
+    void askAgain();
     void onFailure();
     void accept(const std::function<void()>& take);
     void showPanels(bool shown);
