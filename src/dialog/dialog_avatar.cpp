@@ -11,9 +11,7 @@
 DialogAvatar::DialogAvatar(Session& session, int place)
     : BaseDialog(session, "DialogAvatar"), place(place), picture(pictureOf(session.model.playerData, place)) {
     const PlayerData& player = session.model.playerData;
-    auto& portrait = widget<Image>("iv_avatar");
-    session.avatars.setAvatar(portrait, player.playerId, picture, player.sex);
-    session.avatars.setBigAvatar(portrait, player.playerId, picture, player.sex);
+    session.avatars.setBigAvatar(widget<Image>("iv_avatar"), player.playerId, picture, player.sex);
     onClick("btn_ok", [this] { showToOthers(); });
     onClick("btn_delete", [this] { deletePicture(); });
     onClick("btn_close", [this] { close(); });

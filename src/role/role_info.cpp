@@ -181,7 +181,7 @@ void RoleInfo::showInfo() {
     online.setText(isOnline ? session.getText("Role_18")
                             : getItemTime(lastSeen, session.model.now(), session.tables.language));
 
-    for (const auto name : {"iv_avatar", "iv_avatar_1", "iv_avatar_2", "iv_avatar_3"}) {
+    for (const auto name : {"iv_avatar_1", "iv_avatar_2", "iv_avatar_3"}) {
         auto& view = widget<Image>(name);
         const int picture = pictureOf(data, view.tag);
         session.avatars.setAvatar(view, data.playerId, picture, data.sex);

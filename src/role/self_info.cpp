@@ -90,17 +90,12 @@ void SelfInfo::edit(bool edits) {
 
 void SelfInfo::updateAvatar() {
     const PlayerData& player = session.model.playerData;
-    const auto show = [&](Image& view, int picture) {
-        session.avatars.setAvatar(view, player.playerId, picture, player.sex);
-    };
-    auto& shown = widget<Image>("iv_avatar");
-    show(shown, pictureOf(player));
-    session.avatars.setBigAvatar(shown, player.playerId, pictureOf(player), player.sex);
+    session.avatars.setBigAvatar(widget<Image>("iv_avatar"), player.playerId, pictureOf(player), player.sex);
     for (int place = 1; place <= pictures; ++place) {
         const int picture = pictureOf(player, place);
         const bool isFilled = place == 1 || picture > 0;
         auto& view = widget<Image>("iv_avatar_" + std::to_string(place));
-        show(view, picture);
+        session.avatars.setAvatar(view, player.playerId, picture, player.sex);
         view.setVisible(isFilled);
         view.setScale(isEditing ? 1.1f : 1);
         widget("iv_null_" + std::to_string(place)).setVisible(isEditing && !isFilled);

@@ -29,6 +29,7 @@ void AvatarManager::setAvatar(Image& view, const std::string& playerId, int numb
 }
 
 bool AvatarManager::setBigAvatar(Image& view, const std::string& playerId, int number, int sex) {
+    setAvatar(view, playerId, number, sex);
     if (number <= 0 || !isPlainName(playerId)) view.setPicture(defaultAvatar(sex, 150));
     return showOrLoad(view, "b", playerId, number);
 }
